@@ -1,0 +1,68 @@
+import type { ReactNode } from "react";
+import { flushSync } from "react-dom";
+import { createRoot } from "react-dom/client";
+import { Navigator, type NavigatorObserver } from "@/toolkit/navigator";
+import { Overlay, OverlayView } from "@/toolkit/overlay";
+import { platform } from "@/toolkit/platform";
+import { PageRoute } from "@/toolkit/route";
+import { type ErrorView, NavigatorView } from "@/toolkit/route_view";
+import { setScreenSize } from "@/toolkit/screen";
+import { ViewContext, ViewContextSlot } from "@/toolkit/view_context";
+import "@/toolkit/toolkit.css";
+
+export interface AppOptions {
+  /** The element that the app fills. */
+  screen: HTMLElement;
+  home: () => ReactNode;
+  observers?: readonly NavigatorObserver[];
+  /** Stands in the place of a route in which a view threw. */
+  errorView: ErrorView;
+  /** Is told of every error that a view threw. */
+  onViewError: (error: unknown) => void;
+}
+
+export interface App {
+  navigator: Navigator;
+  overlay: Overlay;
+  close(): void;
+}
+
+/** Shows the app: its first route is named "/" and carries `home`. */
+export function runApp(options: AppOptions): App {
+  const { screen, home, observers, errorView, onViewError } = options;
+  const navigator = new Navigator(observers);
+  const overlay = new Overlay();
+  const context = new ViewContext({ navigator, overlay });
+
+  const measure = () => {
+    setScreenSize({ width: screen.clientWidth, height: screen.clientHeight });
+  };
+  const resizes = new ResizeObserver(measure);
+  resizes.observe(screen);
+  measure();
+
+  void navigator.push(new PageRoute({ name: "/", builder: home }));
+  const root = createRoot(screen, { onCaughtError: onViewError, onUncaughtError: onViewError });
+  const view = (
+    <ViewContextSlot value={context}>
+      <div className="fill app">
+        <NavigatorView navigator={navigator} errorView={errorView} />
+        <OverlayView overlay={overlay} />
+      </div>
+    </ViewContextSlot>
+  );
+  flushSync(() => root.render(view));
+  return {
+    navigator,
+    overlay,
+    close: () => {
+      resizes.disconnect();
+      root.unmount();
+    },
+  };
+}
+
+/** The back key closes the top route, and the app when nothing is left to close. */
+export function startPlatform(app: () => App | undefined): Promise<void> {
+  return platform.start(async () => (await app()?.navigator.maybePop()) ?? false);
+}

@@ -1,0 +1,32 @@
+import { recogniseDrags } from "@/toolkit/drag";
+import type { PageRoute } from "@/toolkit/route";
+
+const edgeWidth = 20;
+
+/** Lets a swipe from the left edge of `element` move its page out. */
+export function attachBackSwipe(element: HTMLElement, route: PageRoute, edge: () => number) {
+  const { animation } = route;
+
+  const settle = async (velocity: number) => {
+    const closes = Math.abs(velocity) >= 1 ? velocity > 0 : animation.value <= 0.5;
+    const speed = Math.abs(velocity) >= 1 ? Math.abs(velocity) : 1;
+    await animation.fling(closes ? -speed : speed);
+    route.isSwiped = false;
+    if (closes) route.close();
+  };
+
+  return recogniseDrags(element, {
+    axis: "x",
+    accepts: (event) => {
+      const offset = event.clientX - element.getBoundingClientRect().left;
+      return offset <= Math.max(edge(), edgeWidth) && route.canSwipeBack;
+    },
+    onStart: () => {
+      route.isSwiped = true;
+    },
+    onUpdate: (delta) => {
+      animation.value -= delta / element.clientWidth;
+    },
+    onEnd: (velocity) => void settle(velocity / element.clientWidth),
+  });
+}

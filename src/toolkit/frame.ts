@@ -1,0 +1,49 @@
+import { flushSync } from "react-dom";
+
+type FrameCallback = (time: number) => void;
+
+const running = new Set<FrameCallback>();
+let afterNext: (() => void)[] = [];
+let scheduled = false;
+
+/** Calls `callback` at every frame until the returned function is called. */
+export function eachFrame(callback: FrameCallback): () => void {
+  running.add(callback);
+  schedule();
+  return () => running.delete(callback);
+}
+
+/** Calls `callback` once at the end of the next frame, when its views are built and laid out. */
+export function afterFrame(callback: () => void): void {
+  afterNext.push(callback);
+  schedule();
+}
+
+/** Runs `call`; its error is reported as uncaught and stops nothing. */
+export function guarded(call: () => void): void {
+  try {
+    call();
+  } catch (error) {
+    reportError(error);
+  }
+}
+
+function schedule(): void {
+  if (scheduled) return;
+  scheduled = true;
+  requestAnimationFrame(runFrame);
+}
+
+function runFrame(time: number): void {
+  scheduled = false;
+  // Views that an animation rebuilds are drawn in this very frame.
+  flushSync(() => {
+    for (const callback of [...running]) {
+      if (running.has(callback)) guarded(() => callback(time));
+    }
+  });
+  const callbacks = afterNext;
+  afterNext = [];
+  callbacks.forEach(guarded);
+  if (running.size > 0 || afterNext.length > 0) schedule();
+}

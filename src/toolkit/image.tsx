@@ -1,0 +1,25 @@
+import { assetAddress } from "@/toolkit/assets";
+import { type BoxStyle, boxStyle } from "@/toolkit/box_style";
+import { css } from "@/toolkit/color";
+
+interface ImageProps extends Omit<BoxStyle, "color"> {
+  /** The name of one of the app's pictures. */
+  name: string;
+  fit?: "contain" | "cover" | "fill" | undefined;
+  /** Draws the picture's shape in one colour. */
+  tint?: number | undefined;
+  /** What the picture says to those who do not see it; without it the picture is decoration. */
+  label?: string | undefined;
+}
+
+/** One of the app's own pictures. */
+export function Image({ name, fit = "contain", tint, label = "", ...style }: ImageProps) {
+  const address = assetAddress(name);
+  if (tint === undefined) {
+    return <img src={address} alt={label} style={{ ...boxStyle(style), objectFit: fit }} />;
+  }
+  const size = fit === "fill" ? "100% 100%" : fit;
+  const mask = `url("${address}") center / ${size} no-repeat`;
+  const shape = { backgroundColor: css(tint), mask, WebkitMask: mask };
+  return <div role="img" aria-label={label} style={{ ...boxStyle(style), ...shape }} />;
+}

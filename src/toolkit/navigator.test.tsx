@@ -1,0 +1,107 @@
+import { expect, test } from "vitest";
+import { DialogRoute, PageRoute, type Route } from "@/toolkit/route";
+import { RouteObserver } from "@/toolkit/route_observer";
+import { PopScope } from "@/toolkit/route_view";
+import { nextFrame, showApp, type TestApp } from "@/toolkit/testing";
+
+const page = (name: string) => new PageRoute<string>({ name, builder: () => name });
+const dialog = (name: string) => new DialogRoute<string>({ name, builder: () => name });
+const settled = (route: Route) => expect.poll(() => route.animation.status).toBe("completed");
+const names = (app: TestApp) => app.navigator.routes.map((route) => route.name);
+
+test("the stack changes at once and a route answers the value that it is closed with", async () => {
+  const app = await showApp("home");
+  const answer = app.navigator.push(page("a"));
+  expect(names(app)).toEqual(["/", "a"]);
+  app.navigator.pop("done");
+  expect(names(app)).toEqual(["/"]);
+  expect(await answer).toBe("done");
+  expect(app.navigator.pop()).toBe(false);
+});
+
+test("a page hides what is below it once it is in place, a dialog does not", async () => {
+  const app = await showApp("home");
+  const [home] = app.navigator.shownRoutes;
+  const a = page("a");
+  void app.navigator.push(a);
+  expect(home?.covered).toBe(false);
+  await settled(a);
+  expect([home?.covered, home?.activity.isRunning]).toEqual([true, false]);
+
+  const b = dialog("b");
+  void app.navigator.push(b);
+  await settled(b);
+  expect(app.navigator.shownRoutes[1]?.covered).toBe(false);
+
+  a.close();
+  expect(names(app)).toEqual(["/", "b"]);
+  expect([home?.covered, home?.activity.isRunning]).toEqual([false, true]);
+});
+
+test("a double tap closes one route only", async () => {
+  const app = await showApp("home");
+  const close = () => void app.navigator.pop();
+  const first = new PageRoute({ builder: () => <button onClick={close}>first</button> });
+  const second = new PageRoute({ builder: () => <button onClick={close}>second</button> });
+  void app.navigator.push(first);
+  await settled(first);
+  void app.navigator.push(second);
+  await settled(second);
+
+  const tap = () => (document.elementFromPoint(10, 10) as HTMLElement).click();
+  tap();
+  tap();
+  await expect.poll(() => app.navigator.shownRoutes.length).toBe(2);
+  tap();
+  await expect.poll(() => app.navigator.shownRoutes.length).toBe(1);
+});
+
+test("the learner closes a route only when its guards allow it", async () => {
+  const app = await showApp("home");
+  let allowed = false;
+  const guarded = <PopScope onPop={() => allowed}>guarded</PopScope>;
+  void app.navigator.push(new PageRoute({ name: "a", builder: () => guarded }));
+  await nextFrame();
+  expect(await app.navigator.maybePop()).toBe(true);
+  expect(names(app)).toEqual(["/", "a"]);
+  allowed = true;
+  expect(await app.navigator.maybePop()).toBe(true);
+  expect(names(app)).toEqual(["/"]);
+  expect(await app.navigator.maybePop()).toBe(false);
+});
+
+test("a replaced route goes when the new one is in place", async () => {
+  const app = await showApp("home");
+  const a = page("a");
+  const answer = app.navigator.push(a);
+  await settled(a);
+  const b = page("b");
+  void app.navigator.replace(b);
+  expect(names(app)).toEqual(["/", "b"]);
+  expect(await answer).toBeUndefined();
+  await settled(b);
+  expect(app.navigator.shownRoutes.map((shown) => shown.route.name)).toEqual(["/", "b"]);
+});
+
+test("observers tell a route when it is covered, page observers only of pages", async () => {
+  const all = new RouteObserver();
+  const pages = new RouteObserver((route) => route.kind === "page");
+  const app = await showApp("home", [pages, all]);
+  const log: string[] = [];
+  const aware = (name: string) => ({
+    didPush: () => log.push(`${name} push`),
+    didPushNext: () => log.push(`${name} covered`),
+    didPopNext: () => log.push(`${name} back`),
+  });
+  const home = app.navigator.top!;
+  all.subscribe(aware("all"), home);
+  pages.subscribe(aware("pages"), home);
+  void app.navigator.push(dialog("d"));
+  app.navigator.pop();
+  void app.navigator.push(page("p"));
+  app.navigator.pop();
+  expect(log).toEqual([
+    ...["all push", "pages push", "all covered", "all back"],
+    ...["pages covered", "all covered", "pages back", "all back"],
+  ]);
+});

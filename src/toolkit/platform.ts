@@ -1,0 +1,92 @@
+import {
+  type LifecycleState,
+  type Orientation,
+  type Permission,
+  type PermissionStatus,
+  platformChannel,
+  platformEvents,
+  type SystemBars,
+} from "@/toolkit/platform_channel";
+import { setScreenState } from "@/toolkit/screen";
+import { Stream } from "@/toolkit/stream";
+
+/** The phone's own services, and what it tells the app of itself. */
+class Platform {
+  private system: "android" | "ios" = "android";
+  private state: LifecycleState = "resumed";
+
+  /** Every change of the app's life cycle, at once and in order. */
+  readonly lifecycleChanges = new Stream<LifecycleState>();
+  readonly memoryWarnings = new Stream<void>();
+
+  get isIOS(): boolean {
+    return this.system === "ios";
+  }
+
+  get isAndroid(): boolean {
+    return this.system === "android";
+  }
+
+  get lifecycle(): LifecycleState {
+    return this.state;
+  }
+
+  /** `onBack` answers the back key: false lets the host close the app. */
+  async start(onBack: () => Promise<boolean>): Promise<void> {
+    platformChannel.handle({ back: onBack });
+    platformEvents.stream.listen((event) => {
+      if (event.type === "lifecycle") this.changeLifecycle(event.state);
+      else if (event.type === "screen") setScreenState(event.screen);
+      else this.memoryWarnings.add();
+    });
+    const start = await platformChannel.invoke("start");
+    if (!start) return;
+    this.system = start.platform;
+    this.state = start.lifecycle;
+    setScreenState(start.screen);
+  }
+
+  closeApp(): void {
+    void platformChannel.invoke("closeApp");
+  }
+
+  async setOrientation(orientation: Orientation): Promise<void> {
+    await platformChannel.invoke("setOrientation", { orientation });
+  }
+
+  async setSystemBars(bars: SystemBars): Promise<void> {
+    await platformChannel.invoke("setSystemBars", bars);
+  }
+
+  async permissionStatus(permission: Permission): Promise<PermissionStatus> {
+    return (await platformChannel.invoke("permissionStatus", { permission })) ?? "undetermined";
+  }
+
+  async requestPermission(permission: Permission): Promise<PermissionStatus> {
+    return (await platformChannel.invoke("requestPermission", { permission })) ?? "denied";
+  }
+
+  async openSettings(): Promise<boolean> {
+    return (await platformChannel.invoke("openSettings")) ?? false;
+  }
+
+  async readClipboard(): Promise<string> {
+    return (await platformChannel.invoke("readClipboard")) ?? "";
+  }
+
+  async writeClipboard(text: string): Promise<void> {
+    await platformChannel.invoke("writeClipboard", { text });
+  }
+
+  haptic(kind: "selection" | "longPress"): void {
+    void platformChannel.invoke("haptic", { kind });
+  }
+
+  private changeLifecycle(state: LifecycleState): void {
+    if (state === this.state) return;
+    this.state = state;
+    this.lifecycleChanges.add(state);
+  }
+}
+
+export const platform = new Platform();

@@ -1,0 +1,86 @@
+import { Followed, type Reader } from "@/toolkit/follow";
+import type { Insets, ScreenState } from "@/toolkit/platform_channel";
+
+export interface Size {
+  width: number;
+  height: number;
+}
+
+const sameFields = <T extends object>(a: T, b: T) =>
+  Object.keys(a).every((key) => a[key as keyof T] === b[key as keyof T]);
+
+const size = new Followed<Size>({ width: 0, height: 0 }, sameFields);
+const padding = new Followed<Insets>({ top: 0, right: 0, bottom: 0, left: 0 }, sameFields);
+const keyboardHeight = new Followed(0);
+const textScale = new Followed(1);
+const accessibleNavigation = new Followed(false);
+
+/** What a part of the app sees instead of the phone's own values. */
+export interface ScreenOverrides {
+  padding?: Partial<Insets>;
+  textScale?: number;
+}
+
+/**
+ * The screen as a view sees it, in logical pixels. A view that reads a value while it is built is
+ * built again when that value changes.
+ */
+export class Screen {
+  constructor(
+    private readonly overrides: ScreenOverrides = {},
+    private readonly reader?: Reader,
+  ) {}
+
+  get size(): Size {
+    return size.read(this.reader);
+  }
+
+  get width(): number {
+    return this.size.width;
+  }
+
+  get height(): number {
+    return this.size.height;
+  }
+
+  /** The room that the system's bars, the notch and the home indicator take. */
+  get padding(): Insets {
+    return { ...padding.read(this.reader), ...this.overrides.padding };
+  }
+
+  get keyboardHeight(): number {
+    return keyboardHeight.read(this.reader);
+  }
+
+  get textScale(): number {
+    return this.overrides.textScale ?? textScale.read(this.reader);
+  }
+
+  get accessibleNavigation(): boolean {
+    return accessibleNavigation.read(this.reader);
+  }
+
+  get pixelRatio(): number {
+    return window.devicePixelRatio;
+  }
+
+  with(overrides: ScreenOverrides): Screen {
+    const insets = { ...this.overrides.padding, ...overrides.padding };
+    return new Screen({ ...this.overrides, ...overrides, padding: insets }, this.reader);
+  }
+
+  readBy(reader: Reader): Screen {
+    return new Screen(this.overrides, reader);
+  }
+}
+
+export function setScreenSize(value: Size): void {
+  size.set(value);
+}
+
+export function setScreenState(state: ScreenState): void {
+  padding.set(state.padding);
+  keyboardHeight.set(state.keyboardHeight);
+  textScale.set(state.textScale);
+  accessibleNavigation.set(state.accessibleNavigation);
+}

@@ -1,0 +1,157 @@
+import { Component, type ReactNode } from "react";
+import { type Reader, readAs, stopFollowing } from "@/toolkit/follow";
+import { ViewContextSlot, type ViewContext } from "@/toolkit/view_context";
+
+/** Reaches a view from outside: `state` is there from its `initState` to its `dispose`. */
+export class ViewKey<S extends State = State> {
+  private bound: S | undefined;
+
+  get state(): S | undefined {
+    return this.bound;
+  }
+
+  get context(): ViewContext | undefined {
+    return this.bound?.context;
+  }
+
+  bind(state: S): void {
+    this.bound = state;
+  }
+
+  release(state: S): void {
+    if (this.bound === state) this.bound = undefined;
+  }
+}
+
+interface KeyProps {
+  viewKey?: ViewKey | undefined;
+}
+
+// How many views are being built right now: a view can stand in the middle of another's build.
+let building = 0;
+const waitingForBuild = new Set<State<object>>();
+const waitingForMount = new Set<State<object>>();
+
+/** Ends what React built but never put on the page, as it does when a neighbour threw. */
+function dropUnmounted(): void {
+  const dropped = [...waitingForMount];
+  waitingForMount.clear();
+  for (const state of dropped) state.finish();
+}
+
+function rebuildWaiting(): void {
+  const states = [...waitingForBuild];
+  waitingForBuild.clear();
+  for (const state of states) state.rebuild();
+}
+
+/**
+ * A view that keeps something. `initState` runs once, before the first `build`; `dispose` once, at
+ * the end. `didChangeDependencies` follows `initState` and every change of what the view has read
+ * of its context; `didUpdateWidget` a change of its arguments.
+ */
+export abstract class State<P extends object = {}> extends Component<P & KeyProps, any> {
+  static override contextType = ViewContextSlot;
+  declare readonly context: ViewContext;
+
+  private stage: "created" | "mounted" | "disposed" = "created";
+  private onPage = false;
+  private preparing = false;
+  private dependenciesChanged = false;
+  private builtProps: Readonly<P & KeyProps> | undefined;
+  private builtContext: ViewContext | undefined;
+  private readonly reader: Reader = {
+    follows: new Set(),
+    valueChanged: () => {
+      this.dependenciesChanged = true;
+      this.rebuild();
+    },
+  };
+
+  get mounted(): boolean {
+    return this.stage === "mounted";
+  }
+
+  protected initState(): void {}
+  protected didChangeDependencies(): void {}
+  protected didUpdateWidget(_oldProps: Readonly<P>): void {}
+  protected abstract build(): ReactNode;
+  protected dispose(): void {}
+
+  /** Runs `change` at once and builds the view again; does nothing after disposal. */
+  override setState(change?: () => void): void {
+    if (!this.mounted) return;
+    change?.();
+    this.rebuild();
+  }
+
+  /** @internal */
+  rebuild(): void {
+    // The build that follows the preparation shows its changes anyway.
+    if (!this.mounted || this.preparing) return;
+    if (building === 0 && this.onPage) {
+      this.forceUpdate();
+      return;
+    }
+    if (waitingForBuild.size === 0) queueMicrotask(rebuildWaiting);
+    waitingForBuild.add(this);
+  }
+
+  /** @internal */
+  finish(): void {
+    if (!this.mounted) return;
+    try {
+      this.dispose();
+    } finally {
+      this.stage = "disposed";
+      this.props.viewKey?.release(this);
+      stopFollowing(this.reader);
+    }
+  }
+
+  override render(): ReactNode {
+    building++;
+    try {
+      return readAs(this.reader, () => {
+        this.preparing = true;
+        this.prepare();
+        this.preparing = false;
+        return this.build();
+      });
+    } finally {
+      building--;
+    }
+  }
+
+  override componentDidMount(): void {
+    this.onPage = true;
+    waitingForMount.delete(this);
+  }
+
+  override componentWillUnmount(): void {
+    this.finish();
+  }
+
+  private prepare(): void {
+    const { props, context, builtProps } = this;
+    const dependenciesChanged = this.dependenciesChanged || context !== this.builtContext;
+    this.builtProps = props;
+    this.builtContext = context;
+    this.dependenciesChanged = false;
+
+    if (this.stage === "created") {
+      this.stage = "mounted";
+      if (waitingForMount.size === 0) queueMicrotask(dropUnmounted);
+      waitingForMount.add(this);
+      props.viewKey?.bind(this);
+      this.initState();
+    } else if (builtProps && builtProps !== props) {
+      if (builtProps.viewKey !== props.viewKey) {
+        builtProps.viewKey?.release(this);
+        props.viewKey?.bind(this);
+      }
+      this.didUpdateWidget(builtProps);
+    }
+    if (dependenciesChanged) this.didChangeDependencies();
+  }
+}
