@@ -1,0 +1,24 @@
+import type { Phone } from "./phone";
+
+/** Tells the app what happens to the browser's window. */
+export function followBrowser(phone: Phone): void {
+  document.addEventListener("visibilitychange", () => {
+    if (document.hidden) {
+      phone.lifecycle("inactive");
+      phone.lifecycle("paused");
+    } else {
+      phone.lifecycle("resumed");
+    }
+  });
+  addEventListener("keydown", (event) => {
+    if (event.key === "Escape" && !event.isComposing) void phone.back();
+  });
+  addEventListener("resize", () => phone.tellScreen());
+  visualViewport?.addEventListener("resize", () => phone.tellScreen());
+}
+
+/** A keyboard on the screen takes its room from the visible part of the page only. */
+export function keyboardHeight(): number {
+  if (!visualViewport) return 0;
+  return Math.max(0, Math.round(innerHeight - visualViewport.height * visualViewport.scale));
+}

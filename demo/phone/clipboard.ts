@@ -1,0 +1,24 @@
+/** The system's clipboard, or a text of the phone's own where the browser keeps it closed. */
+export class Clipboard {
+  private text = "";
+  private isOwn = false;
+
+  async write(text: string): Promise<void> {
+    this.text = text;
+    try {
+      await navigator.clipboard.writeText(text);
+      this.isOwn = false;
+    } catch {
+      this.isOwn = true;
+    }
+  }
+
+  async read(): Promise<string> {
+    if (this.isOwn) return this.text;
+    try {
+      return await navigator.clipboard.readText();
+    } catch {
+      return this.text;
+    }
+  }
+}

@@ -1,0 +1,63 @@
+import type { HttpPart, HttpReply } from "@/channels/network";
+import { readFile } from "./file_store";
+
+/** A request of the app as a tester sees it. */
+export interface AppRequest {
+  method: string;
+  path: string;
+  query: Record<string, string>;
+  headers: Record<string, string>;
+  /** Read where it is JSON, a form or an upload; else its text, or null without one. */
+  body: unknown;
+}
+
+export interface ScriptedReply {
+  status?: number;
+  body?: unknown;
+}
+
+export type Responder = (request: AppRequest) => ScriptedReply | Promise<ScriptedReply>;
+
+export function readBody(bytes: Uint8Array | undefined, type: string): unknown {
+  if (!bytes?.length) return null;
+  const text = new TextDecoder().decode(bytes);
+  if (type.includes("x-www-form-urlencoded")) return Object.fromEntries(new URLSearchParams(text));
+  if (!type.includes("json")) return text;
+  try {
+    return JSON.parse(text);
+  } catch {
+    return text;
+  }
+}
+
+export async function replyOf(response: Response): Promise<HttpReply> {
+  return {
+    status_code: response.status,
+    headers: Object.fromEntries(response.headers),
+    body: new Uint8Array(await response.arrayBuffer()),
+    error_message: response.statusText,
+  };
+}
+
+export function scriptedReply({ status = 200, body = null }: ScriptedReply): HttpReply {
+  const isText = typeof body === "string";
+  return {
+    status_code: status,
+    headers: { "content-type": isText ? "text/plain" : "application/json" },
+    body: new TextEncoder().encode(isText ? body : JSON.stringify(body)),
+  };
+}
+
+export async function uploadOf(parts: HttpPart[]): Promise<FormData> {
+  const form = new FormData();
+  for (const { key, type, data, fileName, mimeType } of parts) {
+    if (type === "string") {
+      form.append(key, String(data));
+      continue;
+    }
+    const bytes = typeof data === "string" ? await readFile(data) : data;
+    const file = new Blob([new Uint8Array(bytes)], { type: mimeType ?? "" });
+    form.append(key, file, fileName ?? key);
+  }
+  return form;
+}

@@ -1,0 +1,115 @@
+import { type HttpHeaders, type HttpReply, networkChannel } from "@/channels/network";
+import { HostError } from "@/toolkit/channel";
+import { service, serviceHosts } from "../service/service";
+import { writeFile } from "./file_store";
+import { temporary } from "./files";
+import { type AppRequest, readBody, replyOf, scriptedReply, uploadOf } from "./http";
+import { note } from "./journal";
+import type { Phone } from "./phone";
+
+interface Exchange {
+  method: string;
+  url: URL;
+  headers: Record<string, string>;
+  payload?: Uint8Array | FormData | undefined;
+  /** The payload as a tester reads it. */
+  body: unknown;
+}
+
+export function serveNetwork(phone: Phone): void {
+  phone.serve(networkChannel, {
+    send: ({ method, url, headers, body }) => {
+      const texts = textsOf(headers);
+      const type = new Headers(texts).get("content-type") ?? "";
+      return exchange(phone, {
+        method,
+        url: new URL(url),
+        headers: texts,
+        payload: body,
+        body: readBody(body, type),
+      });
+    },
+
+    postMultiPart: async (args) => {
+      const url = new URL(args.url);
+      for (const [key, value] of Object.entries(args.queryMap ?? {})) {
+        url.searchParams.set(key, String(value));
+      }
+      const parts = [...args.stringParts, ...args.binaryParts, ...args.fileParts];
+      const reply = exchange(phone, {
+        method: "POST",
+        url,
+        headers: withoutType(textsOf(args.headers)),
+        payload: await uploadOf(parts),
+        body: Object.fromEntries(
+          parts.map(({ key, type, data, fileName, mimeType }) => [
+            key,
+            type === "string" ? data : { fileName, mimeType, data },
+          ]),
+        ),
+      });
+      return args.timeout === null ? reply : Promise.race([reply, timeOut(args.timeout * 1000)]);
+    },
+
+    downloadFile: async ({ url, fileName, path, headers }) => {
+      const address = new URL(url);
+      const name = fileName ?? address.pathname.split("/").at(-1);
+      const reply = await exchange(phone, {
+        method: "GET",
+        url: address,
+        headers: textsOf(headers),
+        body: null,
+      });
+      if (reply.status_code !== 200 || !reply.body) {
+        throw new HostError({ code: "download", message: `${url}: ${reply.status_code}` });
+      }
+      const tempFilePath = [temporary, path, name].filter(Boolean).join("/");
+      await writeFile(tempFilePath, reply.body);
+      return { tempFilePath };
+    },
+  });
+}
+
+async function exchange(phone: Phone, sent: Exchange): Promise<HttpReply> {
+  const { method, url, headers, payload, body } = sent;
+  const request: AppRequest = {
+    method,
+    path: url.pathname,
+    query: Object.fromEntries(url.searchParams),
+    headers,
+    body,
+  };
+  note(phone.requests, request);
+  if (phone.connection === "none") return { status_code: 0, error_message: "No network" };
+
+  const isOurs = serviceHosts.has(url.hostname);
+  if (isOurs && phone.frame) await latency();
+  const scripted = phone.responses.get(`${method} ${request.path}`);
+  if (scripted) return scriptedReply(await scripted(request));
+  try {
+    const message = new Request(url, { method, headers, body: payload as BodyInit | undefined });
+    return await replyOf(await (isOurs ? service.fetch(message) : fetch(message)));
+  } catch (error) {
+    return { status_code: 0, error_message: String(error) };
+  }
+}
+
+function latency(): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve, 30 + Math.random() * 90));
+}
+
+function textsOf(headers: HttpHeaders | null | undefined): Record<string, string> {
+  const entries = Object.entries(headers ?? {});
+  return Object.fromEntries(entries.flatMap(([key, text]) => (text === null ? [] : [[key, text]])));
+}
+
+/** The type of an upload names its boundary, which the browser draws. */
+function withoutType(headers: Record<string, string>): Record<string, string> {
+  const entries = Object.entries(headers);
+  return Object.fromEntries(entries.filter(([key]) => key.toLowerCase() !== "content-type"));
+}
+
+function timeOut(milliseconds: number): Promise<HttpReply> {
+  const reply = { status_code: 0, error_message: "Timed out" };
+  return new Promise((resolve) => setTimeout(() => resolve(reply), milliseconds));
+}

@@ -1,0 +1,21 @@
+import type { Permission, PermissionStatus } from "@/toolkit/platform_channel";
+
+/** The browser guards camera and microphone; everything else is granted. */
+export async function permissionStatus(permission: Permission): Promise<PermissionStatus> {
+  if (permission !== "camera" && permission !== "microphone") return "granted";
+  const name = permission as PermissionName;
+  const status = await navigator.permissions.query({ name }).catch(() => undefined);
+  return !status || status.state === "prompt" ? "undetermined" : status.state;
+}
+
+export async function requestPermission(permission: Permission): Promise<PermissionStatus> {
+  if (permission !== "camera" && permission !== "microphone") return "granted";
+  try {
+    const wanted = permission === "camera" ? { video: true } : { audio: true };
+    const stream = await navigator.mediaDevices.getUserMedia(wanted);
+    for (const track of stream.getTracks()) track.stop();
+    return "granted";
+  } catch {
+    return "denied";
+  }
+}

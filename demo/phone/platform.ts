@@ -1,0 +1,24 @@
+import { platformChannel } from "@/toolkit/platform_channel";
+import { Clipboard } from "./clipboard";
+import { permissionStatus, requestPermission } from "./permissions";
+import type { Phone } from "./phone";
+
+export function servePlatform(phone: Phone): void {
+  const clipboard = new Clipboard();
+  phone.serve(platformChannel, {
+    start: () => ({
+      platform: phone.platform,
+      lifecycle: phone.lifecycleState,
+      screen: phone.screenState,
+    }),
+    closeApp: () => phone.closeApp(),
+    setOrientation: ({ orientation }) => phone.frame?.turn(orientation),
+    setSystemBars: (bars) => phone.frame?.setSystemBars(bars),
+    permissionStatus: ({ permission }) => permissionStatus(permission),
+    requestPermission: ({ permission }) => requestPermission(permission),
+    openSettings: () => false,
+    readClipboard: () => clipboard.read(),
+    writeClipboard: ({ text }) => clipboard.write(text),
+    haptic: ({ kind }) => void navigator.vibrate?.(kind === "selection" ? 10 : 30),
+  });
+}

@@ -1,0 +1,52 @@
+import type { Surface } from "@/toolkit/channel";
+
+/** A view of the phone's own, made anew for every place. */
+export interface SurfaceView {
+  element: HTMLElement;
+  close(): void;
+}
+
+/** What the phone can show inside the app. */
+export class Surfaces {
+  /** The picture of each player by its texture's id. */
+  readonly textures = new Map<number, HTMLElement>();
+  readonly views = new Map<string, (args: unknown) => SurfaceView>();
+  private readonly places = new Map<number, HTMLElement[]>();
+
+  fill(place: HTMLElement, surface: Surface): () => void {
+    return "texture" in surface
+      ? this.showTexture(place, surface.texture)
+      : this.showView(place, surface.viewType, surface.args);
+  }
+
+  private showView(place: HTMLElement, type: string, args: unknown): () => void {
+    const view = this.views.get(type)?.(args);
+    if (!view) throw new Error(`The phone has no view "${type}"`);
+    put(view.element, place);
+    return () => {
+      view.element.remove();
+      view.close();
+    };
+  }
+
+  /** An element stands in one place at a time: the latest, then again in the one before. */
+  private showTexture(place: HTMLElement, id: number): () => void {
+    const element = this.textures.get(id);
+    if (!element) throw new Error(`The phone has no texture ${id}`);
+    put(element, place);
+    this.places.set(id, [...(this.places.get(id) ?? []), place]);
+    return () => {
+      const left = (this.places.get(id) ?? []).filter((other) => other !== place);
+      this.places.set(id, left);
+      if (element.parentElement !== place) return;
+      const previous = left.at(-1);
+      if (previous) put(element, previous);
+      else element.remove();
+    };
+  }
+}
+
+function put(element: HTMLElement, place: HTMLElement): void {
+  Object.assign(element.style, { position: "absolute", inset: "0", width: "100%", height: "100%" });
+  place.append(element);
+}

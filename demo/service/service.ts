@@ -1,0 +1,30 @@
+import { Hono } from "hono";
+import { course } from "./course";
+import { store } from "./store";
+import { user } from "./user";
+import { website } from "./website";
+
+/** Where the app finds the service; all these hosts are this one program. */
+export const serviceHosts: ReadonlySet<string> = new Set([
+  "api.mirelo.example",
+  "settings.mirelo.example",
+  "feed.mirelo.example",
+  "feedback.mirelo.example",
+  "www.mirelo.example",
+]);
+
+/** Each area of the service has a file with its routes. */
+export const service = new Hono();
+
+service.use(async (_, next) => {
+  await store.load();
+  await next();
+  await store.saved();
+});
+service.route("/", user);
+service.route("/", course);
+service.route("/", website);
+service.notFound((context) => {
+  console.warn(`The service has no ${context.req.method} ${context.req.path}`);
+  return context.text("Not found", 404);
+});
