@@ -1,0 +1,8 @@
+/** The services that the app talks to. Each can be set when the app is built. */
+export const hosts = {
+  api: import.meta.env.VITE_API_HOST ?? "https://api.mirelo.example",
+  settings: import.meta.env.VITE_SETTINGS_HOST ?? "https://settings.mirelo.example",
+  feed: import.meta.env.VITE_FEED_HOST ?? "https://feed.mirelo.example",
+  feedback: import.meta.env.VITE_FEEDBACK_HOST ?? "https://feedback.mirelo.example",
+  web: import.meta.env.VITE_WEB_HOST ?? "https://www.mirelo.example",
+};

@@ -1,0 +1,21 @@
+import { expect, test } from "vitest";
+import { maskSecrets } from "@/common/util/mask_secrets";
+
+test.each([
+  [
+    "{identity_name: 王 小明, identity_code: 11010519491231002X, scene: 1}",
+    "{identity_name: ***, identity_code: ***, scene: 1}",
+  ],
+  ["https://x/y?redeem_code=AB12&type=1", "https://x/y?redeem_code=***&type=1"],
+  [
+    '{"code":0,"data":{"token":"abc","phone":"13812345678"}}',
+    '{"code":0,"data":{"token":***,"phone":***}}',
+  ],
+  ["call 13812345678", "call 138****5678"],
+  [
+    "{feed_id: 6912345678901234567, invitation: x}",
+    "{feed_id: 6912345678901234567, invitation: x}",
+  ],
+])("%s", (text, masked) => {
+  expect(maskSecrets(text)).toBe(masked);
+});

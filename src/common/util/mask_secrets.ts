@@ -1,0 +1,18 @@
+const secretNames = [
+  "identity_(?:code|name)",
+  "real_?name",
+  "redeem_?code",
+  "(?:auth|sms|verify)_?code",
+  "(?:access_?)?token",
+  "(?:security_?)?phone_?(?:num(?:ber)?)?",
+  "mobile",
+].join("|");
+
+// A value after its name, as in a query, a JSON text or the text form of a map.
+const namedSecret = new RegExp(`\\b((?:${secretNames})"?\\s*[=:]\\s*)("[^"]*"|[^,&}\\]]+)`, "gi");
+const phoneNumber = /\b(1[3-9]\d)\d{4}(\d{4})\b/g;
+
+/** Makes a text fit for the log, which leaves the phone when a learner sends feedback. */
+export function maskSecrets(text: string): string {
+  return text.replace(namedSecret, "$1***").replace(phoneNumber, "$1****$2");
+}
