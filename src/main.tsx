@@ -1,3 +1,4 @@
+import "@/common/constant/fonts.css";
 import { MainPage } from "@/main/container/main_tab_page";
 import { homeKey } from "@/main/home_key";
 import { pages } from "@/pages";

@@ -1,0 +1,60 @@
+import { join } from "node:path";
+import { playwright } from "@vitest/browser-playwright";
+import { defineConfig } from "vitest/config";
+import { chromiumPath, quietFlags } from "./tools/chromium.js";
+
+const phone = { width: 390, height: 844 };
+
+export default defineConfig({
+  publicDir: "assets",
+  resolve: { alias: { "@": join(import.meta.dirname, "src") } },
+  test: {
+    projects: [
+      {
+        extends: true,
+        test: {
+          name: "node",
+          include: ["src/**/*.test.ts", "demo/**/*.test.ts", "tools/**/*.test.ts"],
+        },
+      },
+      {
+        extends: true,
+        test: {
+          name: "browser",
+          include: ["src/**/*.test.tsx", "demo/**/*.test.tsx"],
+          browser: {
+            enabled: true,
+            headless: true,
+            screenshotFailures: false,
+            viewport: phone,
+            instances: [{ browser: "chromium" }],
+            provider: playwright({
+              launchOptions: {
+                executablePath: chromiumPath(),
+                args: [
+                  ...quietFlags,
+                  "--use-fake-device-for-media-stream",
+                  "--use-fake-ui-for-media-stream",
+                  "--autoplay-policy=no-user-gesture-required",
+                ],
+              },
+              contextOptions: { viewport: phone, hasTouch: true },
+            }),
+          },
+        },
+      },
+      {
+        extends: true,
+        test: {
+          name: "journeys",
+          include: ["journeys/**/*.test.ts"],
+          globalSetup: "tools/served_app.js",
+          testTimeout: 60_000,
+          // Each runs a browser of its own, after the other tests.
+          maxWorkers: "50%",
+          sequence: { groupOrder: 1 },
+        },
+      },
+    ],
+  },
+});
