@@ -5,6 +5,6 @@
  */
 export function assetAddress(name: string): string {
   const path = name.replace(/^assets\//, "");
-  const file = path.includes("/") || !path.endsWith(".mp3") ? path : `sounds/${path}`;
+  const file = /^[^/]+\.(mp3|wav)$/.test(path) ? `sounds/${path}` : path;
   return import.meta.env.BASE_URL + file.replace(/\.(png|jpe?g)$/, ".svg");
 }
