@@ -4,7 +4,7 @@ import { expect, test } from "vitest";
 import { assetAddress } from "@/toolkit/assets";
 
 const assetName =
-  /["'`](images\/[\w/.-]+\.(?:png|jpe?g|svg)|assets\/[\w/.-]+\.(?:json|zip)|[\w-]+\.mp3)["'`]/g;
+  /["'`](images\/[\w/.-]+\.(?:png|jpe?g|svg)|assets\/[\w/.-]+\.\w+|[\w-]+\.(?:mp3|wav))["'`]/g;
 
 test("every asset that the app names is there", () => {
   const files = readdirSync("src", { recursive: true, encoding: "utf8" })

@@ -11,7 +11,7 @@ export function followBrowser(phone: Phone): void {
     }
   });
   addEventListener("keydown", (event) => {
-    if (event.key === "Escape" && !event.isComposing) void phone.back();
+    if (event.key === "Escape" && !event.isComposing && !event.repeat) void phone.back();
   });
   addEventListener("resize", () => phone.tellScreen());
   visualViewport?.addEventListener("resize", () => phone.tellScreen());

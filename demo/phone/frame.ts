@@ -1,3 +1,4 @@
+import { css } from "@/toolkit/color";
 import type { Insets, Orientation, SystemBars } from "@/toolkit/platform_channel";
 import { showClock } from "./clock";
 import { part } from "./part";
@@ -47,10 +48,10 @@ export class Frame {
   }
 
   setSystemBars({ statusBarColor, statusBarIcons, navigationBarColor }: SystemBars): void {
-    if (statusBarColor !== undefined) this.statusBar.style.background = cssColor(statusBarColor);
+    if (statusBarColor !== undefined) this.statusBar.style.background = css(statusBarColor);
     if (statusBarIcons) this.statusBar.classList.toggle("light", statusBarIcons === "light");
     if (navigationBarColor !== undefined) {
-      this.navigationBar.style.background = cssColor(navigationBarColor);
+      this.navigationBar.style.background = css(navigationBarColor);
     }
   }
 
@@ -60,9 +61,4 @@ export class Frame {
     await showHomeScreen(this.screen);
     this.phone.classList.remove("home");
   }
-}
-
-function cssColor(argb: number): string {
-  const [red, green, blue] = [16, 8, 0].map((shift) => (argb >>> shift) & 0xff);
-  return `rgb(${red} ${green} ${blue} / ${(argb >>> 24) / 255})`;
 }

@@ -1,4 +1,5 @@
 import type { HttpPart, HttpReply } from "@/channels/network";
+import { parseJson } from "@/toolkit/json";
 import { readFile } from "./file_store";
 
 /** A request of the app as a tester sees it. */
@@ -24,7 +25,7 @@ export function readBody(bytes: Uint8Array | undefined, type: string): unknown {
   if (type.includes("x-www-form-urlencoded")) return Object.fromEntries(new URLSearchParams(text));
   if (!type.includes("json")) return text;
   try {
-    return JSON.parse(text);
+    return parseJson(text);
   } catch {
     return text;
   }

@@ -14,7 +14,7 @@ import { channels } from "./channels";
 import { Frame } from "./frame";
 import type { AppRequest, Responder, ScriptedReply } from "./http";
 import { note } from "./journal";
-import { clearStorage } from "./storage";
+import { finishReset, resetStorage } from "./storage";
 import { Surfaces } from "./surfaces";
 
 declare global {
@@ -156,7 +156,7 @@ export class Phone implements Answerer {
     this.connection = "wifi";
     this.lifecycleState = "resumed";
     await store.forget();
-    await clearStorage();
+    await resetStorage();
   }
 
   private async openApp(): Promise<void> {
@@ -167,6 +167,7 @@ export class Phone implements Answerer {
 }
 
 export async function startPhone({ frame = true } = {}): Promise<Phone> {
+  if (frame) await finishReset();
   const phone = new Phone(frame ? new Frame() : undefined);
   appLine.connect(phone);
   if (frame) followBrowser(phone);

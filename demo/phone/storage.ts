@@ -1,7 +1,19 @@
 import { promisifyRequest } from "idb-keyval";
 
+const resetKey = "phone/reset";
+
+/** Makes the phone as new: what the app still writes, or holds open, goes at the next start. */
+export async function resetStorage(): Promise<void> {
+  await clearStorage();
+  sessionStorage.setItem(resetKey, "true");
+}
+
+export async function finishReset(): Promise<void> {
+  if (sessionStorage.getItem(resetKey)) await clearStorage();
+}
+
 /** Empties all that the browser keeps for the page. */
-export async function clearStorage(): Promise<void> {
+async function clearStorage(): Promise<void> {
   localStorage.clear();
   sessionStorage.clear();
   await clearDatabases();
@@ -30,5 +42,6 @@ async function clearFiles(): Promise<void> {
   if (!root) return;
   const names: string[] = [];
   for await (const name of root.keys()) names.push(name);
-  for (const name of names) await root.removeEntry(name, { recursive: true });
+  // An open database cannot be removed yet.
+  for (const name of names) await root.removeEntry(name, { recursive: true }).catch(() => {});
 }

@@ -30,14 +30,21 @@ export interface SpringOptions {
 
 /** The motion of a spring; `velocity` is in units per second. */
 export function springMotion(
-  options: SpringOptions & { from: number; to: number; velocity: number; tolerance?: number },
+  options: SpringOptions & {
+    from: number;
+    to: number;
+    velocity: number;
+    /** How near and how slow it must be to have ended. */
+    restDelta?: number;
+    restSpeed?: number;
+  },
 ): Motion {
-  const { from, to, tolerance = 0.01, ...physics } = options;
+  const { from, to, restDelta = 0.001, restSpeed = 0.001, ...physics } = options;
   const generator = spring({
     ...physics,
     keyframes: [from, to],
-    restDelta: tolerance,
-    restSpeed: Infinity,
+    restDelta,
+    restSpeed,
   });
   return (elapsed) => generator.next(elapsed);
 }
@@ -50,11 +57,16 @@ export interface Animation {
   removeListener(listener: () => void): void;
 }
 
-/** `animation` seen through a curve; `reverseCurve` holds while it runs backwards. */
+/** `animation` seen through a curve; `reverseCurve` holds for a run that began backwards. */
 export function curved(animation: Animation, curve: Curve, reverseCurve = curve): Animation {
+  // A run that is turned round keeps its curve until it rests, or the value would jump.
+  let runCurve: Curve | undefined;
   return {
     get value() {
-      return (animation.status === "reverse" ? reverseCurve : curve)(animation.value);
+      const { status, value } = animation;
+      if (status === "dismissed" || status === "completed") runCurve = undefined;
+      else runCurve ??= status === "reverse" ? reverseCurve : curve;
+      return (runCurve ?? curve)(value);
     },
     get status() {
       return animation.status;
@@ -169,7 +181,8 @@ export class AnimationController implements Animation {
   fling(velocity = 1): Promise<void> {
     this.direction = velocity < 0 ? "reverse" : "forward";
     const to = velocity < 0 ? this.lowerBound : this.upperBound;
-    return this.animateWith(springMotion({ ...flingSpring, from: this.current, to, velocity }), to);
+    const options = { from: this.current, to, velocity, restDelta: 0.01, restSpeed: Infinity };
+    return this.animateWith(springMotion({ ...flingSpring, ...options }), to);
   }
 
   /** Follows `motion`, and rests at `target` when that is given and the motion has ended. */
@@ -239,7 +252,7 @@ export class AnimationController implements Animation {
     }
     this.stop();
     this.current = target;
-    this.currentStatus = this.direction === "forward" ? "completed" : "dismissed";
+    this.currentStatus = this.endStatus();
     if (from !== target) this.tellListeners();
     this.tellStatus();
     return Promise.resolve();
@@ -262,11 +275,15 @@ export class AnimationController implements Animation {
     this.current = this.clamp(value);
     if (done) {
       this.stop();
-      this.currentStatus = this.direction === "forward" ? "completed" : "dismissed";
+      this.currentStatus = this.endStatus();
     }
     this.tellListeners();
     this.tellStatus();
     if (done) run?.complete();
+  }
+
+  private endStatus(): AnimationStatus {
+    return this.current === this.lowerBound ? "dismissed" : "completed";
   }
 
   private restingStatus(): AnimationStatus {

@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import type { CSSProperties, ReactNode } from "react";
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
 import { Navigator, type NavigatorObserver } from "@/toolkit/navigator";
@@ -7,7 +7,8 @@ import { platform } from "@/toolkit/platform";
 import { PageRoute } from "@/toolkit/route";
 import { type ErrorView, NavigatorView } from "@/toolkit/route_view";
 import { setScreenSize } from "@/toolkit/screen";
-import { ViewContext, ViewContextSlot } from "@/toolkit/view_context";
+import { textFamilies } from "@/toolkit/text";
+import { useViewContext, ViewContext, ViewContextSlot } from "@/toolkit/view_context";
 import "@/toolkit/toolkit.css";
 
 export interface AppOptions {
@@ -45,10 +46,10 @@ export function runApp(options: AppOptions): App {
   const root = createRoot(screen, { onCaughtError: onViewError, onUncaughtError: onViewError });
   const view = (
     <ViewContextSlot value={context}>
-      <div className="fill app">
+      <Texts>
         <NavigatorView navigator={navigator} errorView={errorView} />
         <OverlayView overlay={overlay} />
-      </div>
+      </Texts>
     </ViewContextSlot>
   );
   flushSync(() => root.render(view));
@@ -60,6 +61,17 @@ export function runApp(options: AppOptions): App {
       root.unmount();
     },
   };
+}
+
+/** Gives all texts their face and the size that the phone asks for. */
+function Texts({ children }: { children: ReactNode }) {
+  const { textScale } = useViewContext().screen;
+  const style = { "--font": textFamilies, "--text-scale": textScale } as CSSProperties;
+  return (
+    <div className="fill app" style={style}>
+      {children}
+    </div>
+  );
 }
 
 /** The back key closes the top route, and the app when nothing is left to close. */

@@ -8,6 +8,7 @@ export function attachBackSwipe(element: HTMLElement, route: PageRoute, edge: ()
   const { animation } = route;
 
   const settle = async (velocity: number) => {
+    if (!route.isCurrent) return;
     const closes = Math.abs(velocity) >= 1 ? velocity > 0 : animation.value <= 0.5;
     const speed = Math.abs(velocity) >= 1 ? Math.abs(velocity) : 1;
     await animation.fling(closes ? -speed : speed);
@@ -19,13 +20,15 @@ export function attachBackSwipe(element: HTMLElement, route: PageRoute, edge: ()
     axis: "x",
     accepts: (event) => {
       const offset = event.clientX - element.getBoundingClientRect().left;
-      return offset <= Math.max(edge(), edgeWidth) && route.canSwipeBack;
+      const inText = event.target instanceof Element && event.target.matches("input, textarea");
+      return offset <= Math.max(edge(), edgeWidth) && route.canSwipeBack && !inText;
     },
     onStart: () => {
       route.isSwiped = true;
     },
     onUpdate: (delta) => {
-      animation.value -= delta / element.clientWidth;
+      // The back key may have closed the page under the finger.
+      if (route.isCurrent) animation.value -= delta / element.clientWidth;
     },
     onEnd: (velocity) => void settle(velocity / element.clientWidth),
   });

@@ -1,3 +1,4 @@
+import { Completer } from "@/toolkit/completer";
 import { Stream } from "@/toolkit/stream";
 
 /**
@@ -64,19 +65,16 @@ type Handler = (method: string, args: unknown) => unknown;
 class Messenger {
   private host: Host | undefined;
   private nextId = 1;
-  private readonly calls = new Map<
-    number,
-    { resolve: (value: unknown) => void; reject: (error: HostError) => void }
-  >();
+  private readonly calls = new Map<number, Completer<unknown>>();
   private readonly handlers = new Map<string, Handler>();
   private readonly streams = new Map<string, Stream<unknown>>();
 
   call(channel: string, method: string, args: unknown): Promise<unknown> {
-    return new Promise((resolve, reject) => {
-      const id = this.nextId++;
-      this.calls.set(id, { resolve, reject });
-      this.connect().send({ type: "call", id, channel, method, args: args ?? null });
-    });
+    const reply = new Completer<unknown>();
+    const id = this.nextId++;
+    this.calls.set(id, reply);
+    this.connect().send({ type: "call", id, channel, method, args: args ?? null });
+    return reply.promise;
   }
 
   handle(channel: string, handler: Handler | undefined): void {
@@ -114,10 +112,10 @@ class Messenger {
   private receive(host: Host, message: HostMessage): void {
     switch (message.type) {
       case "reply":
-        this.takeCall(message.id)?.resolve(message.value ?? null);
+        this.takeCall(message.id)?.complete(message.value ?? null);
         break;
       case "failure":
-        this.takeCall(message.id)?.reject(new HostError(message.error));
+        this.takeCall(message.id)?.completeError(new HostError(message.error));
         break;
       case "event":
         this.streams.get(message.channel)?.add(message.value);

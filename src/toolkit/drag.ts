@@ -2,6 +2,8 @@ export interface DragHandlers {
   axis: "x" | "y";
   /** Whether a drag may begin with this touch; the touch itself goes on to what lies under it. */
   accepts?: (event: PointerEvent) => boolean;
+  /** Whether the drag that begins, in this direction, is taken: 1 to the right or down, else -1. */
+  takes?: (direction: 1 | -1) => boolean;
   onStart?: () => void;
   /** The way since the last call, in pixels along the axis. */
   onUpdate: (delta: number) => void;
@@ -55,12 +57,18 @@ export function recogniseDrags(element: HTMLElement, handlers: DragHandlers): ()
 
   const move = (event: PointerEvent) => {
     if (event.pointerId !== pointer) return;
+    // The button may have been released outside the window.
+    if (event.buttons === 0) {
+      end(event);
+      return;
+    }
     const position = along(event);
     if (!dragging) {
       const x = Math.abs(event.clientX - start.x);
       const y = Math.abs(event.clientY - start.y);
       if (Math.max(x, y) < slop) return;
-      if (x > y !== (handlers.axis === "x")) {
+      const direction = position > (handlers.axis === "x" ? start.x : start.y) ? 1 : -1;
+      if (x > y !== (handlers.axis === "x") || handlers.takes?.(direction) === false) {
         pointer = undefined;
         return;
       }

@@ -1,4 +1,4 @@
-import { flushSync } from "react-dom";
+import { flushBuilds } from "@/toolkit/build_queue";
 
 type FrameCallback = (time: number) => void;
 
@@ -36,12 +36,11 @@ function schedule(): void {
 
 function runFrame(time: number): void {
   scheduled = false;
-  // Views that an animation rebuilds are drawn in this very frame.
-  flushSync(() => {
-    for (const callback of [...running]) {
-      if (running.has(callback)) guarded(() => callback(time));
-    }
-  });
+  for (const callback of [...running]) {
+    if (running.has(callback)) guarded(() => callback(time));
+  }
+  // Views that an animation builds again are drawn in this very frame.
+  flushBuilds();
   const callbacks = afterNext;
   afterNext = [];
   callbacks.forEach(guarded);

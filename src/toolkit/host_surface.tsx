@@ -7,7 +7,13 @@ export function HostSurface({ surface, ...style }: BoxStyle & { surface: Surface
   const element = useRef<HTMLDivElement>(null);
   const key = JSON.stringify(surface);
   useLayoutEffect(() => {
-    if (element.current) return messenger.fill(element.current, surface);
+    if (!element.current) return;
+    try {
+      return messenger.fill(element.current, surface);
+    } catch {
+      // A player may be gone already: its place stays empty.
+      return;
+    }
   }, [key]);
   return <div ref={element} style={{ position: "relative", ...boxStyle(style) }} />;
 }

@@ -82,3 +82,12 @@ export function asList<T>(
   if (!Array.isArray(value)) return undefined;
   return value.map((item) => build(item)).filter((item): item is T => item !== undefined);
 }
+
+/** A member of the enumeration `members`, by its number. */
+export function asEnum<T extends number>(
+  value: unknown,
+  members: Record<string, string | number>,
+  fallback: T,
+): T {
+  return typeof value === "number" && typeof members[value] === "string" ? (value as T) : fallback;
+}

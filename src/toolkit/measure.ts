@@ -1,5 +1,5 @@
 import type { Size } from "@/toolkit/screen";
-import type { TextStyle } from "@/toolkit/text";
+import { textFamilies, type TextStyle } from "@/toolkit/text";
 
 export interface Rect extends Size {
   left: number;
@@ -20,7 +20,7 @@ export function measureText(text: string, style: TextStyle): Size {
   const { size = 14, weight = 400, family, lineHeight = 1.4, letterSpacing = 0 } = style;
   canvas ??= document.createElement("canvas").getContext("2d");
   if (!canvas) return { width: 0, height: 0 };
-  const families = `${family ? `"${family}", ` : ""}"PingFang SC", "Noto Sans CJK SC", sans-serif`;
+  const families = family ? `"${family}", ${textFamilies}` : textFamilies;
   canvas.font = `${weight} ${size}px ${families}`;
   const width = canvas.measureText(text).width + letterSpacing * [...text].length;
   return { width, height: size * lineHeight };

@@ -105,3 +105,29 @@ test("observers tell a route when it is covered, page observers only of pages", 
     ...["pages covered", "all covered", "pages back", "all back"],
   ]);
 });
+
+test("a route that replaced another may leave or be replaced before it is in place", async () => {
+  const app = await showApp("home");
+  const a = page("a");
+  void app.navigator.push(a);
+  await settled(a);
+  void app.navigator.replace(page("b"));
+  void app.navigator.replace(page("c"));
+  await nextFrame();
+  app.navigator.pop();
+  await expect.poll(() => app.navigator.shownRoutes.length).toBe(1);
+});
+
+test("a view that throws, on a route or above all, leaves the rest of the app alone", async () => {
+  const app = await showApp("home");
+  const broken = () => {
+    throw new Error("broken");
+  };
+  void app.navigator.push(new PageRoute({ builder: broken }));
+  const Broken = broken as () => null;
+  app.overlay.insert(<Broken />);
+  await nextFrame();
+  expect(app.screen.textContent).toContain("failed");
+  app.navigator.pop();
+  await expect.poll(() => app.screen.textContent).toBe("home");
+});

@@ -1,4 +1,6 @@
 import { Activity } from "@/toolkit/activity";
+import { afterBuild } from "@/toolkit/build_queue";
+import { guarded } from "@/toolkit/frame";
 import type { Route } from "@/toolkit/route";
 
 /** Told of every change of the stack, in the turn in which it happens. */
@@ -17,6 +19,8 @@ export interface ShownRoute {
   inStack: boolean;
   /** Hidden by an opaque route above it. */
   covered: boolean;
+  /** What was put in this one's place: it stays below until the other is settled. */
+  successor?: ShownRoute;
 }
 
 /**
@@ -69,7 +73,10 @@ export class Navigator {
     const replaced = this.shown.findLast((entry) => entry.inStack);
     if (!replaced) return this.push(route);
     replaced.inStack = false;
-    this.add(route);
+    const successor = this.add(route);
+    for (const entry of this.shown) {
+      if (entry === replaced || entry.successor === replaced) entry.successor = successor;
+    }
     replaced.route.complete(undefined);
     this.tell((observer) => observer.didReplace?.(route, replaced.route));
     return route.popped;
@@ -80,6 +87,7 @@ export class Navigator {
     const entry = this.shown.findLast((each) => each.inStack);
     if (!entry || !this.canPop) return false;
     entry.inStack = false;
+    this.discardReplaced(entry);
     entry.route.complete(value);
     if (entry.route.animation.value > 0) void entry.route.animation.reverse();
     else this.discard(entry);
@@ -113,6 +121,7 @@ export class Navigator {
     const { routes } = this;
     const previous = routes[routes.indexOf(route) - 1];
     entry.inStack = false;
+    this.discardReplaced(entry);
     route.complete(value);
     this.discard(entry);
     this.changed();
@@ -124,7 +133,7 @@ export class Navigator {
     return () => this.listeners.delete(listener);
   };
 
-  private add(route: Route): void {
+  private add(route: Route): ShownRoute {
     const { shown } = this;
     const entry: ShownRoute = {
       key: this.nextKey++,
@@ -142,6 +151,7 @@ export class Navigator {
     });
     this.shown = [...shown, entry];
     this.changed();
+    return entry;
   }
 
   private discard(entry: ShownRoute): void {
@@ -150,10 +160,10 @@ export class Navigator {
     entry.route.navigator = undefined;
   }
 
-  /** A replaced route does not move out: it goes when the route above it hides it. */
-  private discardReplaced(above: ShownRoute): void {
-    for (const entry of this.shown.slice(0, this.shown.indexOf(above))) {
-      if (!entry.inStack && entry.route.animation.status === "completed") this.discard(entry);
+  /** A replaced route does not move out: it goes when its successor is in place or leaves. */
+  private discardReplaced(successor: ShownRoute): void {
+    for (const entry of this.shown) {
+      if (entry.successor === successor) this.discard(entry);
     }
   }
 
@@ -165,10 +175,12 @@ export class Navigator {
       const { route, inStack } = entry;
       if (inStack && route.opaque && route.animation.status === "completed") covered = true;
     }
-    for (const listener of [...this.listeners]) listener();
+    afterBuild(() => {
+      for (const listener of [...this.listeners]) listener();
+    });
   }
 
   private tell(call: (observer: NavigatorObserver) => void): void {
-    this.observers.forEach(call);
+    for (const observer of this.observers) guarded(() => call(observer));
   }
 }

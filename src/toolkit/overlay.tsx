@@ -1,4 +1,5 @@
 import { type ReactNode, useSyncExternalStore } from "react";
+import { Boundary } from "@/toolkit/boundary";
 
 export interface OverlayEntry {
   remove(): void;
@@ -40,7 +41,7 @@ export function OverlayView({ overlay }: { overlay: Overlay }) {
   const entries = useSyncExternalStore(overlay.listen, () => overlay.shown);
   return entries.map(({ key, view }) => (
     <div key={key} className="fill overlay">
-      {view}
+      <Boundary fallback={() => null}>{view}</Boundary>
     </div>
   ));
 }

@@ -93,7 +93,7 @@ export abstract class Route<T = unknown> {
 
   /** @internal */
   complete(value: unknown): void {
-    if (!this.result.isCompleted) this.result.complete(value);
+    this.result.complete(value);
   }
 }
 

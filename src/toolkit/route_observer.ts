@@ -1,3 +1,4 @@
+import { guarded } from "@/toolkit/frame";
 import type { NavigatorObserver } from "@/toolkit/navigator";
 import type { Route } from "@/toolkit/route";
 
@@ -42,7 +43,16 @@ export class RouteObserver implements NavigatorObserver {
     this.tell(route, (subscriber) => subscriber.didPop?.());
   }
 
+  /** A route below the top one was taken out, which may have been all that covered `previous`. */
+  didRemove(route: Route, previous: Route | undefined): void {
+    if (!previous || !this.counts(route) || !this.counts(previous)) return;
+    if (previous.navigator?.routes.findLast(this.counts) !== previous) return;
+    this.tell(previous, (subscriber) => subscriber.didPopNext?.());
+  }
+
   private tell(route: Route, call: (subscriber: RouteAware) => void): void {
-    [...(this.subscribers.get(route) ?? [])].forEach(call);
+    for (const subscriber of [...(this.subscribers.get(route) ?? [])]) {
+      guarded(() => call(subscriber));
+    }
   }
 }

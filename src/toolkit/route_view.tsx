@@ -1,18 +1,22 @@
 import {
-  Component,
-  createRef,
+  memo,
   type ReactNode,
+  useContext,
   useEffect,
   useLayoutEffect,
+  useMemo,
   useRef,
   useSyncExternalStore,
 } from "react";
 import { Animated } from "@/toolkit/animated";
 import { attachBackSwipe } from "@/toolkit/back_swipe";
+import { Boundary } from "@/toolkit/boundary";
 import { css } from "@/toolkit/color";
 import type { Navigator, ShownRoute } from "@/toolkit/navigator";
 import { PageRoute, type PopGuard, type Route } from "@/toolkit/route";
-import { useViewContext, type ViewContext, ViewContextSlot } from "@/toolkit/view_context";
+import type { Screen } from "@/toolkit/screen";
+import { State } from "@/toolkit/state";
+import { useViewContext, ViewContextSlot } from "@/toolkit/view_context";
 
 export type ErrorView = (error: unknown, route: Route) => ReactNode;
 
@@ -46,63 +50,72 @@ interface RouteViewProps extends NavigatorViewProps {
 }
 
 /** One route: its barrier and its content. A view that throws takes down only its own route. */
-class RouteView extends Component<RouteViewProps, { failure?: { error: unknown } }> {
-  static override contextType = ViewContextSlot;
-  declare readonly context: ViewContext;
-  override state: { failure?: { error: unknown } } = {};
+const RouteView = memo(function RouteView({ shown, navigator, errorView }: RouteViewProps) {
+  const outer = useContext(ViewContextSlot);
+  const { route, activity } = shown;
+  const place = useMemo(
+    () => outer.with({ navigator, route, activity }),
+    [outer, navigator, route, activity],
+  );
+  const element = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    if (element.current) return showRoute(element.current, shown, navigator, outer.screen);
+  }, [shown, navigator, outer]);
+  const isPage = route.kind === "page";
+  return (
+    <ViewContextSlot value={place}>
+      <div
+        ref={element}
+        className={`fill route ${route.kind}`}
+        role={isPage ? undefined : "dialog"}
+        aria-modal={isPage ? undefined : true}
+      >
+        {!isPage && <Barrier route={route} />}
+        <Boundary fallback={(error) => errorView(error, route)}>
+          <RouteContent route={route} />
+        </Boundary>
+      </div>
+    </ViewContextSlot>
+  );
+});
 
-  private readonly element = createRef<HTMLDivElement>();
-  private place: ViewContext | undefined;
-  private readonly endings: (() => void)[] = [];
-
-  static getDerivedStateFromError(error: unknown) {
-    return { failure: { error } };
+/** Built again only when the route reads something of the screen that has changed. */
+class RouteContent extends State<{ route: Route }> {
+  protected build(): ReactNode {
+    const { route } = this.props;
+    return route.buildTransitions(route.build(this.context));
   }
+}
 
-  override shouldComponentUpdate(_props: RouteViewProps, state: object): boolean {
-    return state !== this.state;
+/** Brings a route in, and hides or blocks it below others without building it again. */
+function showRoute(
+  element: HTMLElement,
+  shown: ShownRoute,
+  navigator: Navigator,
+  screen: Screen,
+): () => void {
+  const { route } = shown;
+  const focused = document.activeElement;
+  const showPlace = () => {
+    element.classList.toggle("hidden-place", shown.covered);
+    element.toggleAttribute("inert", route !== navigator.top);
+  };
+  const endings = [navigator.listen(showPlace)];
+  if (route instanceof PageRoute) {
+    endings.push(attachBackSwipe(element, route, () => screen.padding.left));
   }
+  if (shown.inStack && route.animation.status === "dismissed") void route.animation.forward();
+  showPlace();
+  return () => {
+    for (const end of endings) end();
+    returnFocus(focused);
+  };
+}
 
-  override componentDidMount(): void {
-    const { shown, navigator } = this.props;
-    const { route } = shown;
-    const element = this.element.current;
-    if (!element) return;
-    this.endings.push(navigator.listen(() => this.showPlace()));
-    if (route instanceof PageRoute) {
-      this.endings.push(attachBackSwipe(element, route, () => this.context.screen.padding.left));
-    }
-    if (shown.inStack && route.animation.status === "dismissed") void route.animation.forward();
-    this.showPlace();
-  }
-
-  override componentWillUnmount(): void {
-    for (const end of this.endings) end();
-  }
-
-  /** Hides or blocks a route below others without building it again. */
-  private showPlace(): void {
-    const { shown, navigator } = this.props;
-    const element = this.element.current;
-    element?.classList.toggle("hidden-place", shown.covered);
-    element?.toggleAttribute("inert", shown.route !== navigator.top);
-  }
-
-  override render(): ReactNode {
-    const { shown, navigator, errorView } = this.props;
-    const { route, activity } = shown;
-    const { failure } = this.state;
-    this.place ??= this.context.with({ navigator, route, activity });
-    const content = failure ? errorView(failure.error, route) : route.build(this.place);
-    return (
-      <ViewContextSlot value={this.place}>
-        <div ref={this.element} className={`fill route ${route.kind}`}>
-          {route.barrierColor !== 0 && <Barrier route={route} />}
-          {route.buildTransitions(content)}
-        </div>
-      </ViewContextSlot>
-    );
-  }
+/** Not to a text field, which would bring up the keyboard. */
+function returnFocus(element: Element | null): void {
+  if (document.activeElement !== document.body || !(element instanceof HTMLElement)) return;
+  if (!element.matches("input, textarea")) element.focus({ preventScroll: true });
 }
 
 function Barrier({ route }: { route: Route }) {

@@ -1,4 +1,5 @@
 import { Component, type ReactNode } from "react";
+import { requestBuild, requestDisposal, whileBuilding } from "@/toolkit/build_queue";
 import { type Reader, readAs, stopFollowing } from "@/toolkit/follow";
 import { ViewContextSlot, type ViewContext } from "@/toolkit/view_context";
 
@@ -27,9 +28,6 @@ interface KeyProps {
   viewKey?: ViewKey | undefined;
 }
 
-// How many views are being built right now: a view can stand in the middle of another's build.
-let building = 0;
-const waitingForBuild = new Set<State<object>>();
 const waitingForMount = new Set<State<object>>();
 
 /** Ends what React built but never put on the page, as it does when a neighbour threw. */
@@ -37,12 +35,6 @@ function dropUnmounted(): void {
   const dropped = [...waitingForMount];
   waitingForMount.clear();
   for (const state of dropped) state.finish();
-}
-
-function rebuildWaiting(): void {
-  const states = [...waitingForBuild];
-  waitingForBuild.clear();
-  for (const state of states) state.rebuild();
 }
 
 /**
@@ -55,7 +47,6 @@ export abstract class State<P extends object = {}> extends Component<P & KeyProp
   declare readonly context: ViewContext;
 
   private stage: "created" | "mounted" | "disposed" = "created";
-  private onPage = false;
   private preparing = false;
   private dependenciesChanged = false;
   private builtProps: Readonly<P & KeyProps> | undefined;
@@ -85,16 +76,14 @@ export abstract class State<P extends object = {}> extends Component<P & KeyProp
     this.rebuild();
   }
 
-  /** @internal */
-  rebuild(): void {
+  private rebuild(): void {
     // The build that follows the preparation shows its changes anyway.
-    if (!this.mounted || this.preparing) return;
-    if (building === 0 && this.onPage) {
-      this.forceUpdate();
-      return;
-    }
-    if (waitingForBuild.size === 0) queueMicrotask(rebuildWaiting);
-    waitingForBuild.add(this);
+    if (this.mounted && !this.preparing) requestBuild(this);
+  }
+
+  /** @internal */
+  buildNow(): void {
+    if (this.mounted) this.forceUpdate();
   }
 
   /** @internal */
@@ -110,26 +99,22 @@ export abstract class State<P extends object = {}> extends Component<P & KeyProp
   }
 
   override render(): ReactNode {
-    building++;
-    try {
-      return readAs(this.reader, () => {
+    return whileBuilding(() =>
+      readAs(this.reader, () => {
         this.preparing = true;
         this.prepare();
         this.preparing = false;
         return this.build();
-      });
-    } finally {
-      building--;
-    }
+      }),
+    );
   }
 
   override componentDidMount(): void {
-    this.onPage = true;
     waitingForMount.delete(this);
   }
 
   override componentWillUnmount(): void {
-    this.finish();
+    requestDisposal(this);
   }
 
   private prepare(): void {

@@ -17,8 +17,9 @@ interface TapProps extends BoxProps {
 export function Tap(props: TapProps) {
   const { ref, onTap, label, role = "button", selected, feedback = true, children } = props;
   const tap = (event: MouseEvent | KeyboardEvent) => {
+    if (!onTap) return;
     event.stopPropagation();
-    onTap?.();
+    onTap();
   };
   const pressKey = (event: KeyboardEvent) => {
     if (event.target !== event.currentTarget || (event.key !== "Enter" && event.key !== " "))

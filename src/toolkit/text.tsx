@@ -12,6 +12,10 @@ export interface TextStyle {
   decoration?: "underline" | "line-through" | undefined;
 }
 
+/** The faces of all texts that ask for no other. */
+export const textFamilies =
+  '"PingFang SC", "Heiti SC", "Noto Sans CJK SC", "Microsoft YaHei", sans-serif';
+
 interface TextProps extends TextStyle {
   align?: "left" | "center" | "right" | undefined;
   /** Cuts longer text off with "…". */
