@@ -1,0 +1,5 @@
+/** The host is told the member's number. */
+export enum PayPlatform {
+  aliPay,
+  wx,
+}
