@@ -1,13 +1,59 @@
+import { serveAccount } from "./account";
+import { serveApplog } from "./applog";
+import { serveDeviceId } from "./device_id";
+import { servePay } from "./pay";
+import { serveVolume } from "./volume";
+import { serveAlog } from "./alog";
+import { serveAudioFocus } from "./audio_focus";
+import { serveCalendar } from "./calendar";
 import { serveCamera } from "./camera";
+import { serveDevice } from "./device";
+import { serveDeviceInfo } from "./device_info";
+import { serveDownloader } from "./downloader";
+import { serveDuetEffect } from "./duet_effect";
+import { serveDuetRecord } from "./duet_record";
 import { serveFiles } from "./files";
+import { serveImagePicker } from "./image_picker";
+import { serveLogConfig } from "./log_config";
+import { serveMonitor } from "./monitor";
 import { serveNetwork } from "./network";
 import type { Phone } from "./phone";
 import { servePlatform } from "./platform";
+import { serveReachability } from "./reachability";
+import { serveRtc } from "./rtc";
+import { serveScreenBrightness } from "./screen_brightness";
+import { serveScreenRecord } from "./screen_record";
+import { serveSecGuard } from "./sec_guard";
+import { serveUrlLauncher } from "./url_launcher";
+import { serveVideoUpload } from "./video_upload";
 
 /** What the phone can do: one file for each channel, which registers its answers on the phone. */
 export const channels: ((phone: Phone) => void)[] = [
   servePlatform,
   serveFiles,
   serveNetwork,
+  serveAccount,
+  serveAlog,
+  serveApplog,
+  serveDeviceId,
+  servePay,
+  serveVolume,
+  serveDeviceInfo,
   serveCamera,
+  serveMonitor,
+  serveAudioFocus,
+  serveCalendar,
+  serveDevice,
+  serveDownloader,
+  serveDuetEffect,
+  serveDuetRecord,
+  serveImagePicker,
+  serveLogConfig,
+  serveReachability,
+  serveRtc,
+  serveScreenBrightness,
+  serveScreenRecord,
+  serveSecGuard,
+  serveUrlLauncher,
+  serveVideoUpload,
 ];

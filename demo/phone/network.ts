@@ -1,6 +1,8 @@
 import { type HttpHeaders, type HttpReply, networkChannel } from "@/channels/network";
 import { HostError } from "@/toolkit/channel";
+import { accountHeader } from "../service/accounts";
 import { service, serviceHosts } from "../service/service";
+import { signedInAccount } from "./account";
 import { writeFile } from "./file_store";
 import { temporary } from "./files";
 import { type AppRequest, readBody, replyOf, scriptedReply, uploadOf } from "./http";
@@ -72,6 +74,7 @@ export function serveNetwork(phone: Phone): void {
 
 async function exchange(phone: Phone, sent: Exchange): Promise<HttpReply> {
   const { method, url, headers, payload, body } = sent;
+  const account = signedInAccount();
   const request: AppRequest = {
     method,
     path: url.pathname,
@@ -87,7 +90,11 @@ async function exchange(phone: Phone, sent: Exchange): Promise<HttpReply> {
   const scripted = phone.responses.get(`${method} ${request.path}`);
   if (scripted) return scriptedReply(await scripted(request));
   try {
-    const message = new Request(url, { method, headers, body: payload as BodyInit | undefined });
+    const message = new Request(url, {
+      method,
+      headers: isOurs && account ? { ...headers, [accountHeader]: account } : headers,
+      body: payload as BodyInit | undefined,
+    });
     return await replyOf(await (isOurs ? service.fetch(message) : fetch(message)));
   } catch (error) {
     return { status_code: 0, error_message: String(error) };

@@ -14,6 +14,7 @@ import { channels } from "./channels";
 import { Frame } from "./frame";
 import type { AppRequest, Responder, ScriptedReply } from "./http";
 import { note } from "./journal";
+import { tellReachability } from "./reachability";
 import { finishReset, resetStorage } from "./storage";
 import { Surfaces } from "./surfaces";
 
@@ -91,6 +92,7 @@ export class Phone implements Answerer {
 
   network(connection: Connection): void {
     this.connection = connection;
+    tellReachability(this);
   }
 
   /** The back key: what the app does not use ends it. */

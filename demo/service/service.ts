@@ -1,5 +1,11 @@
 import { Hono } from "hono";
 import { course } from "./course";
+import { download } from "./download";
+import { effects } from "./effects";
+import { location } from "./location";
+import { rtc } from "./rtc";
+import { profile } from "./profile";
+import { settings } from "./settings";
 import { store } from "./store";
 import { user } from "./user";
 import { website } from "./website";
@@ -22,8 +28,14 @@ service.use(async (_, next) => {
   await store.saved();
 });
 service.route("/", user);
+service.route("/", profile);
+service.route("/", settings);
 service.route("/", course);
+service.route("/", rtc);
+service.route("/", location);
 service.route("/", website);
+service.route("/", effects);
+service.route("/", download);
 service.notFound((context) => {
   console.warn(`The service has no ${context.req.method} ${context.req.path}`);
   return context.text("Not found", 404);

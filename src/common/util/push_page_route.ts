@@ -1,9 +1,93 @@
+import { type BasePageRoute, SlideBottomRoute } from "@/common/component/base_page_route";
+import { closeDialogForPage, dialogCompleter } from "@/common/util/ui_utils";
+import { openLoginPage } from "@/common/util/upper_services";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { CommonPageRoute, type OffsetTween } from "@/main/component/common_route";
 import { homeKey } from "@/main/home_key";
+import { Alog } from "@/packages/zr_alog/alog";
 import type { PageView } from "@/toolkit/page";
-import { PageRoute } from "@/toolkit/route";
 
-/** Opens a page over all others; answers the value that it is closed with. */
-export async function openPage<T>(page: PageView): Promise<T | undefined> {
-  const route = new PageRoute<T>({ name: page.name, builder: () => page.view });
-  return homeKey.context?.navigator.push(route);
+const repeatGuard = 600;
+const dialogPatience = 100;
+
+let lastOpen: { time: number; name: string } | undefined;
+
+/** The routes that `openPage` has opened and that are still there, the latest last. */
+export const currentPageRoutes: BasePageRoute[] = [];
+
+export interface OpenPageOptions {
+  enterAnimation?: OffsetTween;
+  fromBottom?: boolean;
+  /** Runs when the free area above a partial page is tapped. */
+  onClose?: () => void;
+  /** The part of the screen's height that the page takes. */
+  pageHeightRatio?: number;
+  /** Puts the page in place of the one on top. */
+  replace?: boolean;
+  routeName?: string;
+}
+
+/**
+ * Opens a page over all others; answers the value that it is closed with. The second of two quick
+ * openings of one page is dropped, as a double tap makes them.
+ */
+export async function openPage<T>(
+  page: PageView,
+  options: OpenPageOptions = {},
+): Promise<T | undefined> {
+  const time = Date.now();
+  if (lastOpen?.name === page.name && time - lastOpen.time < repeatGuard) {
+    void Alog.info("open page", "open page unexcept called!");
+    return undefined;
+  }
+  lastOpen = { time, name: page.name };
+  if (dialogCompleter) await closeDialog();
+
+  const navigator = homeKey.context?.navigator;
+  if (!navigator) return undefined;
+  const route = routeOf<T>(page, options);
+  currentPageRoutes.push(route);
+  const closed = options.replace ? navigator.replace(route) : navigator.push(route);
+  const value = await closed;
+  currentPageRoutes.splice(currentPageRoutes.indexOf(route), 1);
+  return value;
+}
+
+function routeOf<T>(page: PageView, options: OpenPageOptions): BasePageRoute<T> {
+  const { enterAnimation, fromBottom, onClose, pageHeightRatio, routeName } = options;
+  const name = routeName || undefined;
+  if (fromBottom) return new SlideBottomRoute<T>({ page, name });
+  return new CommonPageRoute<T>({
+    page,
+    name,
+    onClose,
+    enterAnim: enterAnimation,
+    ...(pageHeightRatio !== undefined && { pageHeightRatio }),
+  });
+}
+
+/** A page does not open under a dialog. */
+async function closeDialog(): Promise<void> {
+  await new Promise((resolve) => setTimeout(resolve, dialogPatience));
+  if (!dialogCompleter) return;
+  await closeDialogForPage();
+  void Alog.info("open page", "pop dialog");
+}
+
+/** Answers whether the learner is signed in, after offering the sign-in page where needed. */
+export async function tryLogin(enterFrom: string): Promise<boolean> {
+  const isLogin = await UserAccountManager.instance.isLoginAsync().catch(() => false);
+  return (
+    isLogin ||
+    (await openLoginPage({ enterFrom, fromVideoChat: false, checkProfile: false })) === true
+  );
+}
+
+/** Runs `callback` once the learner is signed in; never when the sign-in page is closed. */
+export async function doAfterLogin(enterFrom: string, callback: () => void): Promise<void> {
+  if (await tryLogin(enterFrom)) callback();
+}
+
+export function openPageAfterLogin(page: PageView, enterFrom: string): Promise<void> {
+  return doAfterLogin(enterFrom, () => void openPage(page));
 }

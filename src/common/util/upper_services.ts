@@ -13,6 +13,8 @@ export interface DialogOptions {
   /** A tap outside does not close it. */
   modal?: boolean;
   barrierDismissible?: boolean;
+  /** Shows it over a dialog that is up. */
+  forceShow?: boolean;
 }
 
 /** Answers the caption of the tapped button; null when the dialog was closed without one. */
@@ -56,10 +58,14 @@ export const showHud =
   slot<(text: string, options?: { duration?: number; modal?: boolean }) => void>("showHud");
 
 /** Answers true after a sign-in. */
-export const openLoginPage =
-  slot<(args: { enterFrom: string; fromVideoChat: boolean }) => Promise<boolean | null>>(
-    "openLoginPage",
-  );
+export const openLoginPage = slot<
+  (args: {
+    enterFrom: string;
+    fromVideoChat: boolean;
+    /** Whether the profile is completed after the sign-in; it is unless this says no. */
+    checkProfile?: boolean;
+  }) => Promise<boolean | null>
+>("openLoginPage");
 
 interface SupplementArgs {
   enterFrom: string;
@@ -142,3 +148,6 @@ export const appFlags = {
   /** A link of the live quiz opened the app. */
   routedToWordHero: false,
 };
+
+/** The unread messages that the messages tab counts. */
+export const unreadCount = slot<() => number>("unreadCount");

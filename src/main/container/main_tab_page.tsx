@@ -1,63 +1,288 @@
 import type { ReactNode } from "react";
-import { openPage } from "@/common/util/push_page_route";
-import { pages } from "@/pages";
+import { ChatStatus, postOnlineStatus } from "@/chat/util/chat_http_util";
+import { PageRouteAware } from "@/common/component/route_aware";
+import { SafeState } from "@/common/component/safe_state";
+import { SettingManager } from "@/common/manager/setting_manager";
+import { StayTimeManager } from "@/common/manager/stay_time_manager";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { AudioFocusPlugin } from "@/common/plugin/audio_focus_plugin";
+import { DevicePlugin } from "@/common/plugin/device_plugin";
+import { onAppActive, onAppInactive } from "@/common/util/active_time_counter";
+import { onCurrentPageChanged, setStatusBarColor } from "@/common/util/common_page_observer";
+import { NotificationCenter } from "@/common/util/notification_center";
+import { tryLogin } from "@/common/util/push_page_route";
+import { byPause } from "@/common/util/tools";
+import { shouldFeedTabBarTransparent } from "@/common/util/ui_utils";
+import { showToast, updatePhoneInfoForOneKeyLogin } from "@/common/util/upper_services";
+import { CustomizedTabBar } from "@/main/component/customized_tab_bar";
+import { MainEventUtils } from "@/main/util/main_event_utils";
+import { Alog } from "@/packages/zr_alog/alog";
+import { Completer } from "@/toolkit/completer";
+import { afterFrame } from "@/toolkit/frame";
 import { IndexedStack } from "@/toolkit/indexed_stack";
-import { Column, Row } from "@/toolkit/layout";
-import { State } from "@/toolkit/state";
-import { Tap } from "@/toolkit/tap";
+import { Box, Column, Stack } from "@/toolkit/layout";
+import { platform } from "@/toolkit/platform";
+import type { LifecycleState } from "@/toolkit/platform_channel";
+import { PopScope } from "@/toolkit/route_view";
+import { State, ViewKey } from "@/toolkit/state";
+import type { Subscription } from "@/toolkit/stream";
 import { Text } from "@/toolkit/text";
 
-const tabNames = ["课程", "背单词", "练口语", "消息", "我的"];
+const names = ["课程", "背单词", "练口语", "消息", "我的"];
+const eventNames = ["home", "feed", "spoken_English", "message", "mine"] as const;
 const tabBarHeight = 49;
+const exitTime = 2000;
 
-/** The root page: five tabs over one bar. */
-export class MainPage extends State {
-  private selectedIndex = 2;
+enum Tab {
+  course,
+  words,
+  speaking,
+  messages,
+  mine,
+}
 
-  changeSelectedIndex(index: number): void {
+/** Settled when the app, or the main page, is in front again; unset while it is. */
+export const appWaits: { lifeCycle?: Completer | undefined; mainShow?: Completer | undefined } = {};
+
+/** The root page: five tabs that stay alive, over one bar. */
+export class MainPage extends PageRouteAware(SafeState) {
+  selectedIndex: number = Tab.speaking;
+
+  private enterTime = Date.now();
+  private lastBackPressTime = 0;
+  private lastBuiltIndex = -1;
+  private readonly bottomTabsKey = new ViewKey<BottomTabs>();
+  private readonly pages = names.map((name) => <UnbuiltTab key={name} name={name} />);
+  private lifecycle: Subscription | undefined;
+
+  /** Whether nothing is open above the main page. */
+  get atFirstHierarchy(): boolean {
+    return !this.context.navigator.canPop;
+  }
+
+  protected override initState(): void {
+    void AudioFocusPlugin.instance.requestAudioFocus();
+    void DevicePlugin.instance.getChannelName();
+    super.initState();
+    void onAppActive();
+    postOnlineStatus(ChatStatus.launch);
+    afterFrame(() => this.onFirstFrame());
+    void SettingManager.instance.launchInWordTab().then((inWordTab) => {
+      if (inWordTab) void this.changeSelectedIndex(Tab.words);
+    });
+    updatePhoneInfoForOneKeyLogin();
+    this.observeAccount();
+  }
+
+  private onFirstFrame(): void {
+    DevicePlugin.instance.listenEventChannel();
+    void DevicePlugin.instance.checkIOSDeviceInfo();
+    this.createTimerBindingState(1000, () => {
+      this.lifecycle = platform.lifecycleChanges.listen((state) =>
+        this.didChangeAppLifecycleState(state),
+      );
+    });
+  }
+
+  private observeAccount(): void {
+    const center = NotificationCenter.instance;
+    center.addObserverWithName(this, "loginStatusChange", ({ data }) => {
+      this.reportOnline(data === true);
+      this.applyCourseTabRule();
+    });
+    for (const name of ["balanceChangeWhenNotLogin", "accountInfoChange", "buyOrRedeemCourse"]) {
+      center.addObserverWithName(this, name, () => this.applyCourseTabRule());
+    }
+  }
+
+  /** The course tab is there only for those who paid or have a balance. */
+  private applyCourseTabRule(): void {
+    this.setState(() => {
+      if (this.selectedIndex === Tab.course && !UserAccountManager.instance.hasCourseTab) {
+        this.selectedIndex = Tab.words;
+      }
+    });
+  }
+
+  private reportOnline(isActive: boolean): void {
+    const isOnline = isActive && UserAccountManager.instance.isLogin;
+    postOnlineStatus(isOnline ? ChatStatus.online : ChatStatus.offline);
+  }
+
+  async changeSelectedIndex(wanted: number): Promise<void> {
+    const isHidden = wanted === Tab.course && !UserAccountManager.instance.hasCourseTab;
+    const index = isHidden ? Tab.words : wanted;
+    if (index === this.selectedIndex) return;
+    if (index === Tab.messages && !(await tryLogin("message"))) {
+      showToast("请登录后使用");
+      return;
+    }
+    this.reportLeave();
+    this.reportEnter(index);
     this.setState(() => (this.selectedIndex = index));
+    const center = NotificationCenter.instance;
+    if (index === Tab.words) center.postNotificationWithName("enterWordTab");
+    if (index === Tab.mine) center.postNotificationWithName("updateLearningRecord");
+  }
+
+  /** Closes everything above the main page first. */
+  changeSelectedIndexByPush(index: number): void {
+    this.context.navigator.popUntil((route) => route.isFirst);
+    void this.changeSelectedIndex(index);
+  }
+
+  setBadge(badge: { tabIndex: number; badgeCount?: number }): void {
+    this.bottomTabsKey.state?.setBadge(badge);
+  }
+
+  /** The back key: its second press in a row closes the app. */
+  showExitTip(): boolean {
+    const now = Date.now();
+    if (now - this.lastBackPressTime < exitTime) return true;
+    this.lastBackPressTime = now;
+    showToast("再次返回退出App", { duration: 1500 });
+    return false;
+  }
+
+  override didPushNext(): void {
+    NotificationCenter.instance.postNotificationWithName("leaveFirstHierarchy");
+    appWaits.mainShow = new Completer();
+    this.reportLeave();
+  }
+
+  override didPopNext(): void {
+    NotificationCenter.instance.postNotificationWithName("enterFirstHierarchy");
+    this.reportEnter(this.selectedIndex);
+    appWaits.mainShow?.complete();
+    appWaits.mainShow = undefined;
+  }
+
+  didChangeAppLifecycleState(state: LifecycleState): void {
+    if (state !== "detached") void Alog.info("app_state", state);
+    if (state === "inactive") this.onInactive();
+    if (state === "paused") this.onPaused();
+    if (state === "resumed") this.onResumed();
+  }
+
+  private onInactive(): void {
+    this.reportOnline(false);
+    void onAppInactive();
+  }
+
+  private onPaused(): void {
+    this.reportOnline(false);
+    appWaits.lifeCycle = new Completer();
+    StayTimeManager.instance.onPause();
+    byPause.count++;
+    this.reportLeave();
+  }
+
+  private onResumed(): void {
+    this.reportOnline(true);
+    updatePhoneInfoForOneKeyLogin();
+    appWaits.lifeCycle?.complete();
+    appWaits.lifeCycle = undefined;
+    void AudioFocusPlugin.instance.requestAudioFocus();
+    void onAppActive();
+    StayTimeManager.instance.onResume();
+    this.enterTime = Date.now();
+    if (byPause.count === 0) return;
+    byPause.count--;
+    MainEventUtils.onEnterTabEvent({ tabName: this.eventName(this.selectedIndex) });
+  }
+
+  private reportLeave(): void {
+    const stayTime = Date.now() - this.enterTime;
+    MainEventUtils.onLeaveTabEvent({ tabName: this.eventName(this.selectedIndex), stayTime });
+  }
+
+  private reportEnter(index: number): void {
+    MainEventUtils.onEnterTabEvent({ tabName: this.eventName(index) });
+    this.enterTime = Date.now();
+  }
+
+  private eventName(index: number): string {
+    return eventNames[index] ?? "";
   }
 
   protected build(): ReactNode {
-    const inset = this.context.screen.padding.bottom;
+    this.prepareTab();
+    const inset = this.padding.bottom;
+    const isDark = this.selectedIndex === Tab.words || this.selectedIndex === Tab.speaking;
+    const runsOn = isDark && shouldFeedTabBarTransparent(inset);
     return (
-      <Column height="100%" cross="stretch" color={0xffffffff}>
-        <div style={{ position: "relative", flex: 1 }}>
-          <IndexedStack index={this.selectedIndex}>
-            {tabNames.map((name) => (
-              <TabPage key={name} name={name} />
-            ))}
-          </IndexedStack>
-        </div>
-        <Row height={tabBarHeight + inset} padding={{ bottom: inset }} color={0xfff8f8f8}>
-          {tabNames.map((name, index) => (
-            <Tap
-              key={name}
-              role="tab"
-              flex={1}
-              selected={index === this.selectedIndex}
-              onTap={() => this.changeSelectedIndex(index)}
-            >
-              <Text size={16} weight={index === this.selectedIndex ? 600 : 400} align="center">
-                {name}
-              </Text>
-            </Tap>
-          ))}
-        </Row>
-      </Column>
+      <PopScope onPop={() => this.showExitTip()}>
+        <Stack height="100%" color={0xffffffff}>
+          <Box left={0} top={0} right={0} bottom={runsOn ? 0 : tabBarHeight + inset}>
+            <IndexedStack index={this.selectedIndex}>{this.pages}</IndexedStack>
+          </Box>
+          <Box left={0} right={0} bottom={0}>
+            <BottomTabs
+              viewKey={this.bottomTabsKey}
+              selectedTab={this.selectedIndex}
+              courseItemHidden={!UserAccountManager.instance.hasCourseTab}
+              onTap={(index) => void this.changeSelectedIndex(index)}
+            />
+          </Box>
+        </Stack>
+      </PopScope>
+    );
+  }
+
+  /** Sets the phone's screen up for a tab when it comes in front. */
+  private prepareTab(): void {
+    const { selectedIndex } = this;
+    if (selectedIndex === this.lastBuiltIndex) return;
+    this.lastBuiltIndex = selectedIndex;
+    onCurrentPageChanged(selectedIndex === Tab.words);
+    setStatusBarColor(selectedIndex === Tab.words || selectedIndex === Tab.speaking);
+  }
+
+  protected override dispose(): void {
+    this.lifecycle?.cancel();
+    super.dispose();
+  }
+}
+
+interface BottomTabsProps {
+  selectedTab: number;
+  courseItemHidden: boolean;
+  onTap: (index: number) => void;
+}
+
+/** Keeps the badges of the tabs. */
+class BottomTabs extends State<BottomTabsProps> {
+  private badges = names.map(() => 0);
+
+  setBadge({ tabIndex, badgeCount = 0 }: { tabIndex: number; badgeCount?: number }): void {
+    this.setState(() => {
+      this.badges = this.badges.map((count, index) => (index === tabIndex ? badgeCount : count));
+    });
+  }
+
+  protected build(): ReactNode {
+    const { selectedTab, courseItemHidden, onTap } = this.props;
+    const isDark = selectedTab === Tab.words || selectedTab === Tab.speaking;
+    const darkColor = shouldFeedTabBarTransparent() ? 0x00000000 : 0xff202020;
+    return (
+      <CustomizedTabBar
+        itemNames={names}
+        badges={this.badges}
+        currentIndex={selectedTab}
+        hideCourseItem={courseItemHidden}
+        backgroundColor={isDark ? darkColor : 0xffffffff}
+        onTap={onTap}
+      />
     );
   }
 }
 
-function TabPage({ name }: { name: string }) {
+function UnbuiltTab({ name }: { name: string }) {
   return (
-    <Column height="100%" main="center" gap={16}>
-      <Text size={20} weight={600}>
+    <Column height="100%" main="center">
+      <Text size={20} weight={600} color={0xff888888}>
         {name}
       </Text>
-      <Tap onTap={() => void openPage(pages.SamplePage({ depth: 1 }))}>
-        <Text color={0xff2d4ef5}>看看页面怎么打开</Text>
-      </Tap>
     </Column>
   );
 }

@@ -4,7 +4,6 @@ import {
   type HttpReply,
   networkChannel,
 } from "@/channels/network";
-import { isMap } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 
 export interface HttpResponse {
@@ -26,31 +25,30 @@ export interface Part {
 const formType = "application/x-www-form-urlencoded";
 const noAnswer = 600;
 
-export function get(url: string, options: { headers?: HttpHeaders } = {}): Promise<HttpResponse> {
+export async function get(
+  url: string,
+  options: { headers?: HttpHeaders } = {},
+): Promise<HttpResponse> {
   return send({ method: "GET", url: new URL(url).href, ...headersOf(options.headers) });
 }
 
 /** A map goes out as JSON where the headers say so, otherwise as the fields of a form. */
-export function post(
+export async function post(
   url: string,
   options: { headers?: HttpHeaders; body?: Record<string, unknown> | string | Uint8Array } = {},
 ): Promise<HttpResponse> {
-  const { headers = {}, body = "" } = options;
-  const address = new URL(url).href;
-  const type = headerOf(headers, "content-type");
-  if (type?.includes("application/json")) {
-    const bytes = new TextEncoder().encode(JSON.stringify(body));
-    return send({ method: "POST", url: address, headers: withCharset(headers), body: bytes });
+  const { headers = {}, body } = options;
+  const args = { method: "POST", url: new URL(url).href };
+  if (body === undefined || body instanceof Uint8Array) {
+    return send({ ...args, ...headersOf(headers), ...(body?.length && { body }) });
   }
-  if (isMap(body)) {
-    if (type !== undefined && !type.includes(formType)) {
-      throw new Error(`A map cannot be sent as "${type}"`);
-    }
-    return postForm(address, headers, body);
-  }
-  const bytes = typeof body === "string" ? new TextEncoder().encode(body) : body;
-  const args = { method: "POST", url: address, ...headersOf(headers) };
-  return send(bytes.length > 0 ? { ...args, body: bytes } : args);
+  const key = contentTypeKey(headers) ?? "content-type";
+  const type = headers[key] || (typeof body === "string" ? "text/plain" : formType);
+  return send({
+    ...args,
+    headers: { ...headers, [key]: withCharset(type, "; ") },
+    ...encoded(textBody(body, type), type),
+  });
 }
 
 /** The host chooses the boundary, so `headers` need no content type. */
@@ -97,25 +95,28 @@ export async function downloadFile(
 type SendArgs = Parameters<typeof networkChannel.invoke<"send">>[1];
 
 async function send(args: SendArgs): Promise<HttpResponse> {
-  const response = responseOf(await networkChannel.invoke("send", args));
-  const { headers, statusCode } = response;
+  const reply = await networkChannel.invoke("send", args);
+  const response = responseOf(reply);
   return {
     ...response,
-    headers: Object.keys(headers).length > 0 ? withTextType(headers) : headers,
-    statusCode: statusCode < 100 ? noAnswer : statusCode,
+    headers: reply?.headers ? withTextType(reply.headers) : {},
+    statusCode: response.statusCode < 100 ? noAnswer : response.statusCode,
   };
 }
 
-function postForm(url: string, headers: HttpHeaders, body: Record<string, unknown>) {
-  const entries = Object.entries(body).map(([key, value]) => [key, textOf(value)] as const);
-  const typed = headerOf(headers, "content-type")
-    ? headers
-    : { ...headers, "content-type": formType };
-  const args = { method: "POST", url, headers: withCharset(typed) };
-  if (entries.length === 0) return send(args);
-  const text = new URLSearchParams(entries.map(([key, value]) => [key, value])).toString();
-  const bytes = new TextEncoder().encode(text);
-  return send({ ...args, body: bytes, bodyFields: Object.fromEntries(entries) });
+function textBody(body: Record<string, unknown> | string, type: string): string {
+  if (type.includes("application/json")) return JSON.stringify(body);
+  if (typeof body === "string") return body;
+  if (!type.includes(formType)) throw new Error(`A map cannot be sent as "${type}"`);
+  const fields = Object.entries(body).map(([key, value]) => [key, textOf(value)]);
+  return new URLSearchParams(fields).toString();
+}
+
+function encoded(text: string, type: string): Partial<SendArgs> {
+  if (!text) return {};
+  const body = new TextEncoder().encode(text);
+  if (!type.includes(formType)) return { body };
+  return { body, bodyFields: Object.fromEntries(new URLSearchParams(text)) };
 }
 
 function responseOf(reply: HttpReply | null): HttpResponse {
@@ -131,29 +132,18 @@ function responseOf(reply: HttpReply | null): HttpResponse {
 const headersOf = (headers: HttpHeaders | undefined) =>
   headers && Object.keys(headers).length > 0 ? { headers } : {};
 
-function headerOf(headers: HttpHeaders, name: string): string | undefined {
-  const key = Object.keys(headers).find((each) => each.toLowerCase() === name);
-  return (key && headers[key]) || undefined;
-}
-
-function withCharset(headers: HttpHeaders): HttpHeaders {
-  return mapContentType(headers, (type) =>
-    type.includes("charset") ? type : `${type}; charset=utf-8`,
-  );
-}
-
-function mapContentType(headers: HttpHeaders, change: (type: string) => string): HttpHeaders {
-  const changed = Object.entries(headers).map(([key, value]) =>
-    value && key.toLowerCase() === "content-type" ? [key, change(value)] : [key, value],
-  );
-  return Object.fromEntries(changed);
+function contentTypeKey(headers: HttpHeaders): string | undefined {
+  return Object.keys(headers).find((key) => key.toLowerCase() === "content-type");
 }
 
 /** A reply without a charset is read as UTF-8, one without a type as JSON. */
 function withTextType(headers: Record<string, string>): Record<string, string> {
   const type = headers["content-type"] ?? "application/json";
-  const typed = type.includes("charset") ? type : `${type};charset=utf-8`;
-  return { ...headers, "content-type": typed };
+  return { ...headers, "content-type": withCharset(type, ";") };
+}
+
+function withCharset(type: string, separator: string): string {
+  return type.includes("charset") ? type : `${type}${separator}charset=utf-8`;
 }
 
 function withOwnBoundary(headers: HttpHeaders): HttpHeaders {

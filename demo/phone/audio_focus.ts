@@ -1,0 +1,7 @@
+import { audioFocusChannel } from "@/channels/audio_focus";
+import type { Phone } from "./phone";
+
+/** No other app makes a sound here. */
+export function serveAudioFocus(phone: Phone): void {
+  phone.serve(audioFocusChannel, { requestAudioFocus: () => true });
+}

@@ -1,0 +1,11 @@
+import { deviceInfoChannel } from "@/channels/device_info";
+import type { Phone } from "./phone";
+
+export function serveDeviceInfo(phone: Phone): void {
+  phone.serve(deviceInfoChannel, {
+    read: () =>
+      phone.platform === "ios"
+        ? { brand: "Apple", systemVersion: "17.4.1", machine: "iPhone15,2" }
+        : { brand: "google", systemVersion: "14", machine: "Pixel 8" },
+  });
+}

@@ -1,0 +1,10 @@
+import { logConfigChannel } from "@/channels/log_config";
+import type { Phone } from "./phone";
+
+/** Analytics events stay in `phone.calls`, whatever their address. */
+export function serveLogConfig(phone: Phone): void {
+  phone.serve(logConfigChannel, {
+    setLogServerAddress: () => true,
+    resetServerAddress: () => true,
+  });
+}

@@ -1,0 +1,113 @@
+import type { Context } from "hono";
+import { Table } from "./store";
+
+interface Bill {
+  /** 1 top-up, 2 lesson, 3 challenge, 4 scholarship, 6 course. */
+  action: number;
+  /** In seconds since the epoch. */
+  time: number;
+  desc: string;
+  /** In fen. */
+  amount: number;
+  lesson_name?: string;
+  course_id?: string;
+}
+
+/** A learner of the service. */
+export interface Account {
+  readonly id: string;
+  phone: string;
+  nickname: string;
+  avatar: string;
+  gender: number;
+  prefer_gender: number;
+  /** In seconds since the epoch. */
+  birthday: number | null;
+  signature: string;
+  pictures: string[];
+  paying: boolean;
+  balance: number;
+  scholarship: number;
+  bonus_point: number;
+  isComplete: boolean;
+  balanceBills: Bill[];
+  scholarshipBills: Bill[];
+  boughtCourses: string[];
+}
+
+const day = 24 * 3600;
+
+/** Whose card is in the demo phone: a learner of some weeks. */
+export const ownPhoneNumber = "13800138000";
+
+export const accounts = new Table<Account>("accounts", () => {
+  const now = Math.floor(Date.now() / 1000);
+  return [
+    {
+      id: "12000001",
+      phone: ownPhoneNumber,
+      nickname: "小米粒",
+      avatar: "https://www.mirelo.example/avatar/3.svg",
+      gender: 2,
+      prefer_gender: 0,
+      birthday: 879_000_000,
+      signature: "每天开口十分钟",
+      pictures: [],
+      paying: true,
+      balance: 12_850,
+      scholarship: 1260,
+      bonus_point: 86,
+      isComplete: true,
+      balanceBills: [
+        { action: 1, time: now - 20 * day, desc: "充值", amount: 30_000 },
+        { action: 6, time: now - 20 * day, desc: "购买课程", amount: -9900, course_id: "11" },
+        { action: 6, time: now - 6 * day, desc: "购买课程", amount: -7250, course_id: "12" },
+      ],
+      scholarshipBills: [
+        {
+          action: 3,
+          time: now - 3 * day,
+          desc: "挑战成功奖学金",
+          amount: 260,
+          lesson_name: "第3课 问路",
+        },
+        { action: 4, time: now - day, desc: "邀请好友奖励", amount: 1000 },
+      ],
+      boughtCourses: ["11", "12"],
+    },
+  ];
+});
+
+/** The account of a number; a new one for a number that is not known yet. */
+export function accountOfPhone(phone: string): Account {
+  const known = accounts.all().find((account) => account.phone === phone);
+  if (known) return known;
+  const account: Account = {
+    id: String(12_000_001 + accounts.all().length),
+    phone,
+    nickname: `用户${phone.slice(-4)}`,
+    avatar: "",
+    gender: 0,
+    prefer_gender: 0,
+    birthday: null,
+    signature: "",
+    pictures: [],
+    paying: false,
+    balance: 0,
+    scholarship: 0,
+    bonus_point: 0,
+    isComplete: false,
+    balanceBills: [],
+    scholarshipBills: [],
+    boughtCourses: [],
+  };
+  accounts.put(account);
+  return account;
+}
+
+/** The phone's account service adds this to the requests of somebody who is signed in. */
+export const accountHeader = "x-account";
+
+export function accountOf(context: Context): Account | undefined {
+  return accounts.get(context.req.header(accountHeader) ?? "");
+}

@@ -1,0 +1,102 @@
+import { Hono } from "hono";
+import { type Account, accountOf, accounts } from "./accounts";
+import { courseCards } from "./courses";
+import { failure, success } from "./envelope";
+import { Table } from "./store";
+
+interface Picture {
+  readonly id: string;
+  type: string;
+  bytes: Uint8Array;
+}
+
+/** What learners have uploaded. */
+export const pictures = new Table<Picture>("pictures", () => []);
+
+const notSignedIn = [1001, "请先登录"] as const;
+
+/** The learner's own data: profile, money, courses. */
+export const profile = new Hono()
+  .get("/qz_user/v1/profile", (context) => {
+    const account = accountOf(context);
+    if (!account) return failure(context, ...notSignedIn);
+    return success(context, { profile: profileOf(account), user_type: 0 });
+  })
+  .post("/qz_user/v1/update_profile", async (context) => {
+    const account = accountOf(context);
+    if (!account) return failure(context, ...notSignedIn);
+    const form = await context.req.parseBody<Record<string, string>>();
+    accounts.put({
+      ...account,
+      avatar: form.avatar ?? account.avatar,
+      nickname: form.nickname ?? account.nickname,
+      signature: form.signature ?? account.signature,
+      pictures: form.pictures ? JSON.parse(form.pictures) : account.pictures,
+      birthday: form.birthday ? Number(form.birthday) : account.birthday,
+      gender: form.gender ? Number(form.gender) : account.gender,
+      prefer_gender: form.prefer_gender ? Number(form.prefer_gender) : account.prefer_gender,
+      isComplete: account.isComplete || form.scene === "1",
+    });
+    return success(context, {});
+  })
+  .post("/qz_user/v1/avatar", async (context) =>
+    success(context, { url: await keep((await context.req.parseBody()).avatar) }),
+  )
+  .post("/qz_user/v1/upload_image", async (context) =>
+    success(context, { url: await keep((await context.req.parseBody()).image) }),
+  )
+  .get("/upload/:id", (context) => {
+    const picture = pictures.get(context.req.param("id"));
+    if (!picture) return context.notFound();
+    return context.body(new Uint8Array(picture.bytes), 200, { "content-type": picture.type });
+  })
+  .get("/qz_pay/v1/balance", (context) => {
+    const { balance = 0, scholarship = 0, bonus_point = 0 } = accountOf(context) ?? {};
+    return success(context, { balance, scholarship, bonus_point });
+  })
+  .get("/qz_pay/v1/bill", (context) => {
+    const { balanceBills = [], scholarshipBills = [] } = accountOf(context) ?? {};
+    const sent = (bills: Account["balanceBills"]) =>
+      bills.map(({ time, ...bill }) => ({ ...bill, action_time: String(time) })).reverse();
+    return success(context, { balance: sent(balanceBills), scholarship: sent(scholarshipBills) });
+  })
+  .get("/qz_user/v1/bought_course", (context) => {
+    const bought = accountOf(context)?.boughtCourses ?? [];
+    const info = courseCards
+      .filter((card) => bought.includes(card.id))
+      .map((card) => ({ ...card, has_bought: 1 }));
+    return success(context, { info });
+  });
+
+function profileOf(account: Account) {
+  const { id, nickname, isComplete, birthday } = account;
+  return {
+    user_id: Number(id),
+    nick_name: nickname,
+    avatar: account.avatar || null,
+    paying: account.paying,
+    balance: account.balance,
+    scholarship: account.scholarship,
+    bonus_point: account.bonus_point,
+    gender: account.gender,
+    prefer_gender: account.prefer_gender,
+    birthday,
+    age: birthday ? new Date().getFullYear() - new Date(birthday * 1000).getFullYear() : null,
+    signature: account.signature,
+    pictures: account.pictures.map((url) => ({ url, audit_status: 1 })),
+    new_user: !isComplete,
+    need_extra_info: !isComplete,
+    complete_profile: isComplete ? 1 : 0,
+    reset_items: [],
+    underage: 0,
+    internal: 0,
+    remain_cnt_to_judge: 3,
+  };
+}
+
+async function keep(upload: string | File | undefined): Promise<string> {
+  if (!(upload instanceof File)) throw new TypeError("The upload holds no picture");
+  const id = crypto.randomUUID();
+  pictures.put({ id, type: upload.type, bytes: new Uint8Array(await upload.arrayBuffer()) });
+  return `https://www.mirelo.example/upload/${id}`;
+}

@@ -1,0 +1,45 @@
+import { post } from "@/common/util/http_util";
+import { Alog } from "@/packages/zr_alog/alog";
+import { Completer } from "@/toolkit/completer";
+import { isMap } from "@/toolkit/json";
+import { textOf } from "@/toolkit/text_of";
+
+const tag = "chat_http_utils";
+
+/** Whether the service lets somebody who is not signed in into a video chat; false on failure. */
+export function canChatIfUnlogin(): Promise<boolean> {
+  const path = "/qz_rtc/v1/can_match";
+  const answer = new Completer<boolean>();
+  const fail = (reason: string) => {
+    void Alog.error(tag, `${path} ${reason}`);
+    answer.complete(false);
+  };
+  void post(
+    path,
+    (envelope) => {
+      const { code, data } = envelope;
+      if (code !== 0) {
+        fail(`errCode:${textOf(code)}, ${textOf(envelope)}`);
+        return;
+      }
+      void Alog.info(tag, `canChatIfUnlogin: ${textOf(data)}`);
+      answer.complete(isMap(data) && data.can === true);
+    },
+    { errorCallback: fail },
+  );
+  return answer.promise;
+}
+
+/** What the service tells the learner's friends. */
+export enum ChatStatus {
+  online,
+  offline,
+  inChat,
+  outChat,
+  launch,
+}
+
+export function postOnlineStatus(status: ChatStatus): void {
+  const log = () => void Alog.info(tag, `postOnlineStatus:ChatStatus.${ChatStatus[status]}`);
+  void post("/qz_rtc/v1/online_status", log, { params: { status } });
+}

@@ -1,0 +1,112 @@
+import { AccountProfile, accountLog, badData, messageOf } from "@/common/manager/account_profile";
+import { get } from "@/common/util/http_util";
+import { NotificationCenter } from "@/common/util/notification_center";
+import { CourseInfo } from "@/home/model/course_info";
+import { Bill } from "@/mine/model/bill";
+import { asInt, isMap, type JsonMap } from "@/toolkit/json";
+import { textOf } from "@/toolkit/text_of";
+
+type Failure = ((message: string) => void) | undefined;
+
+/** What the learner has: money, points and courses. Amounts are in fen. */
+export class AccountMoney extends AccountProfile {
+  async getUserBalance(
+    callbacks: {
+      successCallback?: (balance: number, scholarship: number, points: number) => void;
+      failureCallback?: Failure;
+    } = {},
+  ): Promise<void> {
+    const { successCallback, failureCallback } = callbacks;
+    const { session } = this;
+    const handle = ({ code, msg, data }: JsonMap) => {
+      if (code !== 0 || !isMap(data)) {
+        accountLog.error(`用户余额获取接口请求失败 ${textOf(msg)}`);
+        failureCallback?.(messageOf(msg));
+        return;
+      }
+      accountLog.info("用户余额获取接口请求成功");
+      const balance = asInt(data.balance) ?? 0;
+      const scholarship = asInt(data.scholarship) ?? 0;
+      const creditPoint = asInt(data.bonus_point) ?? 0;
+      const finish = () => successCallback?.(balance, scholarship, creditPoint);
+      if (this.isOutdated(session)) {
+        failureCallback?.("未登录");
+        return;
+      }
+      this.balance = balance;
+      const { user } = this;
+      const isKnown =
+        user?.balance === balance &&
+        user.scholarship === scholarship &&
+        user.creditPoint === creditPoint;
+      if (!user || isKnown) {
+        finish();
+        return;
+      }
+      const change = { balance, scholarship, creditPoint };
+      void this.changeUser(session, (current) => current?.copyWith(change) ?? null).then(
+        (changed) => (changed ? finish() : failureCallback?.("未登录")),
+      );
+    };
+    await get("/qz_pay/v1/balance", handle, { errorCallback: failureCallback });
+  }
+
+  updateUserBalance(): void {
+    if (this.isLogin) void this.getUserBalance();
+    else NotificationCenter.instance.postNotificationWithName("balanceChangeWhenNotLogin");
+  }
+
+  /** Answers the bills of the balance and those of the scholarship. */
+  async getUserBills(
+    successCallback?: (balance: Bill[], scholarship: Bill[]) => void,
+    failureCallback?: Failure,
+  ): Promise<void> {
+    const handle = ({ code, msg, data }: JsonMap) => {
+      if (code !== 0) {
+        accountLog.error(`余额明细接口请求失败 ${textOf(msg)}`);
+        failureCallback?.(messageOf(msg));
+        return;
+      }
+      accountLog.info("余额明细接口请求成功");
+      const bills = isMap(data) ? data : {};
+      successCallback?.(billsOf(bills.balance), billsOf(bills.scholarship));
+    };
+    await get("/qz_pay/v1/bill", handle, { errorCallback: failureCallback });
+  }
+
+  async getUserBoughtCourses(
+    successCallback?: (courses: CourseInfo[]) => void,
+    failureCallback?: Failure,
+  ): Promise<void> {
+    const { session } = this;
+    const handle = ({ code, msg, data }: JsonMap) => {
+      if (code !== 0 || !isMap(data) || !Array.isArray(data.info)) {
+        accountLog.error(`已购课程列表请求结果错误 ${code === 0 ? "" : textOf(msg)}`.trim());
+        failureCallback?.(code === 0 ? badData : messageOf(msg));
+        return;
+      }
+      accountLog.info("已购课程接口请求成功");
+      const courses = data.info.flatMap((course) => CourseInfo.fromJson(course) ?? []);
+      if (this.isOutdated(session)) {
+        failureCallback?.("未登录");
+        return;
+      }
+      if (courses.length > 0 && !this.isPaid) this.paidUser = true;
+      if (!this.user) {
+        successCallback?.(courses);
+        return;
+      }
+      const change = { boughtCourses: courses };
+      void this.changeUser(session, (user) => user?.copyWith(change) ?? null, {
+        store: false,
+      }).then((user) => (user ? successCallback?.(courses) : failureCallback?.("未登录")));
+    };
+    await get("/qz_user/v1/bought_course", handle, { errorCallback: failureCallback });
+  }
+}
+
+function billsOf(json: unknown): Bill[] {
+  if (json == null) return [];
+  if (!Array.isArray(json)) throw new TypeError("The bills are no list");
+  return json.flatMap((bill) => Bill.fromJson(bill) ?? []);
+}

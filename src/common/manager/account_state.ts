@@ -1,0 +1,77 @@
+import { defaultAvatarUrl, type User, userTypeString, UserType } from "@/common/model/user";
+import { NotificationCenter } from "@/common/util/notification_center";
+import { Completer } from "@/toolkit/completer";
+import { Preferences } from "@/toolkit/preferences";
+
+/** Whether somebody is signed in, and who: what the whole app asks. */
+export class AccountState {
+  user: User | null = null;
+  /** In fen; of somebody who is not signed in as well. */
+  balance: number | null = 0;
+  /** Settled once it is known whether somebody is signed in. */
+  readonly loginStatusReady = new Completer();
+
+  protected paid = false;
+  private login = false;
+
+  get isLogin(): boolean {
+    return this.login;
+  }
+
+  set isLogin(isLogin: boolean) {
+    if (isLogin === this.login) return;
+    this.login = isLogin;
+    NotificationCenter.instance.postNotificationWithName("loginStatusChange", { data: isLogin });
+  }
+
+  /** Whether this phone's learner has ever paid; it outlives a sign-out. */
+  get paidUser(): boolean {
+    return this.paid;
+  }
+
+  set paidUser(paid: boolean) {
+    if (paid === this.paid) return;
+    this.paid = paid;
+    void Preferences.instance().then((preferences) => preferences.setBool("paid_user", paid));
+  }
+
+  get isPaid(): boolean {
+    return this.isLogin ? (this.user?.paidUser ?? false) : this.paidUser;
+  }
+
+  get hasCourseTab(): boolean {
+    const balance = this.isLogin ? this.user?.balance : this.balance;
+    return this.isPaid || (balance ?? 0) > 0;
+  }
+
+  get curUserTypeString(): string {
+    const type = this.user?.userType;
+    return type === undefined ? "" : userTypeString(type);
+  }
+
+  get curUserCanWithdraw(): boolean {
+    return this.user?.userType === UserType.special && !this.user.internal;
+  }
+
+  /** In yuan. */
+  get curScholarshipWithUnit(): number {
+    return (this.user?.scholarship ?? 0) / 100;
+  }
+
+  get isCurUserUnderage(): boolean {
+    return this.user?.isUnderage ?? false;
+  }
+
+  getUserNickName(): string {
+    const nickname = this.user?.nickname;
+    return nickname?.trim() ? nickname : "Mirelo同学";
+  }
+
+  getUserAvatar(): string {
+    const avatar = this.user?.avatar;
+    return avatar?.trim() ? avatar : defaultAvatarUrl;
+  }
+}
+
+/** The account for those whom the account manager itself calls. */
+export const currentAccount: { state: AccountState } = { state: new AccountState() };

@@ -1,0 +1,150 @@
+import { hosts } from "@/common/constant/hosts";
+import { updateOneKeyLoginSettings } from "@/common/manager/one_key_login_settings";
+import { DIDListenerPlugin } from "@/common/plugin/did_listener_plugin";
+import { get } from "@/common/util/http_util";
+import { Alog } from "@/packages/zr_alog/alog";
+import { Completer } from "@/toolkit/completer";
+import { asInt, asText, isMap, type JsonMap, parseJson } from "@/toolkit/json";
+import { platform } from "@/toolkit/platform";
+import { Preferences } from "@/toolkit/preferences";
+import { textOf } from "@/toolkit/text_of";
+
+const tag = "QZSetting";
+const cacheKey = "qz_settings";
+const firstInstallationKey = "qz_settings_first_installation";
+
+/** The remote settings. Each getter has a value of its own for a missing one. */
+export class SettingManager {
+  private static existing: SettingManager | undefined;
+
+  static get instance(): SettingManager {
+    return (SettingManager.existing ??= new SettingManager());
+  }
+
+  /** Set while settings are being fetched: who must see them waits for it. */
+  fetchCompleter: Completer | undefined;
+
+  private appSetting: JsonMap | undefined;
+
+  private constructor() {}
+
+  /** Ends when the settings of the last start are there; those of the service follow. */
+  async fetchSetting(): Promise<void> {
+    if (this.fetchCompleter) return;
+    this.fetchCompleter = new Completer();
+    await this.loadSetting();
+    void this.fetchFromService();
+  }
+
+  private async fetchFromService(): Promise<void> {
+    try {
+      await this.waitForDeviceId();
+      await new Promise<void>((resolve) => {
+        const handle = (reply: JsonMap) => {
+          this.takeReply(reply);
+          resolve();
+        };
+        const fail = (message: string) => {
+          void Alog.error(tag, `网络获取Setting失败: ${message}`);
+          resolve();
+        };
+        const options = { baseUrl: hosts.settings, params: { app: 1 }, errorCallback: fail };
+        void get("/service/settings/v2/", handle, options);
+      });
+    } finally {
+      this.fetchCompleter?.complete();
+      this.fetchCompleter = undefined;
+    }
+  }
+
+  /** So that the first request of an installation carries the phone's id. */
+  private async waitForDeviceId(): Promise<void> {
+    const preferences = await Preferences.instance();
+    if (preferences.getBool(firstInstallationKey) === false) return;
+    await DIDListenerPlugin.instance.waitingForFetchingDid();
+    await preferences.setBool(firstInstallationKey, false);
+  }
+
+  private takeReply({ message, data }: JsonMap): void {
+    if (message !== "success") {
+      void Alog.error(tag, "message不等于success");
+      return;
+    }
+    if (!isMap(data) || !isMap(data.app)) {
+      void Alog.error(tag, "数据体格式不对");
+      return;
+    }
+    this.appSetting = data.app;
+    const json = JSON.stringify(data.app);
+    void Preferences.instance().then((preferences) => preferences.setString(cacheKey, json));
+    updateOneKeyLoginSettings(json);
+    void Alog.info(tag, textOf(data.app));
+  }
+
+  private async loadSetting(): Promise<void> {
+    const cached = (await Preferences.instance()).getString(cacheKey);
+    if (!cached) return;
+    try {
+      const setting = parseJson(cached);
+      if (isMap(setting)) this.appSetting = setting;
+    } catch {
+      void Alog.error(tag, "the cached settings are damaged");
+    }
+  }
+
+  private group(name: string): JsonMap {
+    const group = this.appSetting?.[name];
+    return isMap(group) ? group : {};
+  }
+
+  private abTest(name: string): JsonMap {
+    const { ab_config: tests } = this.group("qz_ab_config");
+    const test = isMap(tests) ? tests[name] : undefined;
+    return isMap(test) ? test : {};
+  }
+
+  async launchInWordTab(): Promise<boolean> {
+    await this.loadSetting();
+    return this.group("common_config").launch_in_word_tab === "yes";
+  }
+
+  /** While the app's store reviews the app, some of its offers stay hidden. */
+  get reviewModeEnabled(): boolean {
+    return platform.isIOS && (this.group("qz_pay_config").review_mode_enabled ?? 1) === 1;
+  }
+
+  get calendarText(): string | undefined {
+    return asText(this.abTest("plan_calender").text);
+  }
+
+  getVideoResolution({ isWifi = true } = {}): number {
+    const { wifi, other } = this.abTest("video_resolution");
+    return asInt(isWifi ? wifi : other) ?? 2;
+  }
+
+  get reconnectWSEnable(): boolean {
+    return this.group("common_config").reconnect_WS === "true";
+  }
+
+  /** In seconds; -1 when practice with the machine is not offered. */
+  get queryMachinePracticeTime(): number {
+    return asInt(this.abTest("query_machine_practice").time) ?? -1;
+  }
+
+  get clipboardDetectEnable(): boolean {
+    return platform.isAndroid || this.group("common_config").clipboard_detect === "true";
+  }
+
+  get topicGameIsFreeMode(): boolean {
+    return this.abTest("topic_game").mode === 2;
+  }
+
+  get useNativeImageDecoder(): boolean {
+    return platform.isIOS && this.group("common_config").native_decode_image === "yes";
+  }
+
+  /** Whether purchases in the phone's store go through the payment service. */
+  get useMVPay(): boolean {
+    return this.group("qz_iap_config").PaySDK === "MVPay";
+  }
+}

@@ -1,0 +1,270 @@
+import type { CourseInfo } from "@/home/model/course_info";
+import { hosts } from "@/common/constant/hosts";
+import { isMap, type JsonMap } from "@/toolkit/json";
+
+export enum Gender {
+  uncertain,
+  boy,
+  girl,
+}
+
+export enum AuditStatus {
+  init,
+  pass,
+  fail,
+}
+
+export enum UserType {
+  normal,
+  special,
+  fake,
+}
+
+/** One picture of the album. */
+export interface UserPicture {
+  url: string | undefined;
+  auditStatus: AuditStatus;
+}
+
+const defaultAvatarPath = "/avatar/default.svg";
+export const defaultAvatarUrl = hosts.web + defaultAvatarPath;
+
+class UserFields {
+  userId?: string | undefined;
+  nickname?: string | undefined;
+  avatar?: string | undefined;
+  paidUser?: boolean | undefined;
+  /** In fen, as the scholarship. */
+  balance?: number | undefined;
+  scholarship?: number | undefined;
+  boughtCourses?: CourseInfo[] | undefined;
+  gender?: Gender | undefined;
+  age?: number | undefined;
+  constellation?: number | undefined;
+  signature?: string | undefined;
+  pictures?: UserPicture[] | undefined;
+  birthday?: Date | undefined;
+  preferGender?: Gender | undefined;
+  newUser?: boolean | undefined;
+  needExtraInfo?: boolean | undefined;
+  completeProfile?: boolean | undefined;
+  /** What the service has taken back: "nick_name", "signature" or "avatar". */
+  resetItems?: string[] | undefined;
+  userType?: UserType | undefined;
+  /** Why the account ("all") or one of its features is blocked. */
+  blockedFeatures?: Record<string, string> | undefined;
+  creditPoint?: number | undefined;
+  internal?: boolean | undefined;
+  underage?: boolean | undefined;
+  remainCntToJudge?: number | undefined;
+}
+
+/** The record of the learner who is signed in. */
+export class User extends UserFields {
+  constructor(fields: UserFields = {}) {
+    super();
+    Object.assign(this, fields);
+  }
+
+  /** Throws for a member of the wrong type: half a user is worse than none. */
+  static fromJson(this: void, json: unknown): User {
+    if (!isMap(json)) throw new TypeError("A user is no object");
+    const read = readerOf(json);
+    const birthday = Number.isInteger(json.birthday) ? Number(json.birthday) : undefined;
+    return new User({
+      userId: json.user_id == null ? undefined : String(json.user_id),
+      nickname: read("nick_name", "string"),
+      avatar: read("avatar", "string"),
+      paidUser: read("paying", "boolean") ?? false,
+      balance: read("balance", "number"),
+      scholarship: read("scholarship", "number"),
+      gender: memberOf(json.gender, Gender.girl),
+      age: birthday === undefined ? undefined : read("age", "number"),
+      constellation: read("constellation", "number"),
+      signature: read("signature", "string"),
+      pictures: listOf(json.pictures).map(pictureOf),
+      birthday: birthday === undefined ? undefined : new Date(birthday * 1000),
+      preferGender: memberOf(json.prefer_gender, Gender.girl),
+      newUser: json.new_user === true,
+      needExtraInfo: json.need_extra_info === true,
+      completeProfile: json.complete_profile === 1,
+      resetItems: listOf(json.reset_items).map(String),
+      userType: memberOf(json.user_type, UserType.fake),
+      blockedFeatures: blockedOf(json.prohibition),
+      creditPoint: read("bonus_point", "number"),
+      internal: json.internal === 1,
+      underage: json.underage == null ? undefined : json.underage === 1,
+      remainCntToJudge: read("remain_cnt_to_judge", "number") ?? 0,
+    });
+  }
+
+  toJson(): JsonMap {
+    const { birthday, pictures, underage } = this;
+    return {
+      user_id: this.userId,
+      nick_name: this.nickname,
+      avatar: this.avatar,
+      paying: this.paidUser,
+      balance: this.balance,
+      scholarship: this.scholarship,
+      gender: this.gender,
+      age: this.age,
+      constellation: this.constellation,
+      signature: this.signature,
+      pictures: pictures?.map(({ url, auditStatus }) => ({ url, audit_status: auditStatus })),
+      birthday: birthday && Math.trunc(birthday.getTime() / 1000),
+      prefer_gender: this.preferGender,
+      new_user: this.newUser,
+      need_extra_info: this.needExtraInfo,
+      complete_profile: this.completeProfile ? 1 : 0,
+      reset_items: this.resetItems,
+      user_type: this.userType,
+      prohibition: this.blockedFeatures,
+      bonus_point: this.creditPoint,
+      internal: this.internal ? 1 : 0,
+      ...(underage !== undefined && { underage: underage ? 1 : 0 }),
+      remain_cnt_to_judge: this.remainCntToJudge ?? 0,
+    };
+  }
+
+  /** What is not given stays as it is. */
+  copyWith(changes: UserFields): User {
+    const given = Object.entries(changes).filter(([, value]) => value !== undefined);
+    return new User({ ...this, ...Object.fromEntries(given) });
+  }
+
+  equals(other: User | null | undefined): boolean {
+    if (!other) return false;
+    const { boughtCourses, pictures, birthday, resetItems, blockedFeatures, ...plain } = this;
+    return (
+      Object.keys({ ...plain, ...other })
+        .filter((key) => !compared.has(key))
+        .every((key) => this[key as keyof UserFields] === other[key as keyof UserFields]) &&
+      boughtCourses?.length === other.boughtCourses?.length &&
+      JSON.stringify(pictures) === JSON.stringify(other.pictures) &&
+      birthday?.getTime() === other.birthday?.getTime() &&
+      JSON.stringify(resetItems) === JSON.stringify(other.resetItems) &&
+      blockedFeatures === other.blockedFeatures
+    );
+  }
+
+  get isUnderage(): boolean {
+    return this.underage ?? (!this.birthday || isYoungerThan16(this.birthday));
+  }
+
+  /** Whether the name is still one that the service gave. */
+  get needNewNickname(): boolean {
+    return this.nickname === undefined || /用户[0-9]+/.test(this.nickname);
+  }
+
+  get needNewGender(): boolean {
+    return !this.gender;
+  }
+
+  get nicknameAuditPassed(): boolean {
+    return !this.resetItems?.includes("nick_name");
+  }
+
+  get signatureAuditPassed(): boolean {
+    return !this.resetItems?.includes("signature");
+  }
+
+  get avatarAuditPassed(): boolean {
+    return !this.resetItems?.includes("avatar") || !this.isDefaultAvatar;
+  }
+
+  get picturesAuditPassed(): boolean {
+    return !this.pictures?.some((picture) => picture.auditStatus === AuditStatus.fail);
+  }
+
+  get albumAuditPassed(): boolean {
+    return this.avatarAuditPassed && this.picturesAuditPassed;
+  }
+
+  get isDefaultAvatar(): boolean {
+    return !this.avatar || this.avatar.endsWith(defaultAvatarPath);
+  }
+
+  get accountBlocked(): boolean {
+    return "all" in (this.blockedFeatures ?? {});
+  }
+
+  get videoChatFeatureBlocked(): boolean {
+    return "video_chat" in (this.blockedFeatures ?? {});
+  }
+
+  isPreferGender(gender: Gender): boolean {
+    return this.preferGender !== Gender.uncertain && this.preferGender === gender;
+  }
+}
+
+/** The members that `equals` compares in their own way. */
+const compared = new Set([
+  "boughtCourses",
+  "pictures",
+  "birthday",
+  "resetItems",
+  "blockedFeatures",
+]);
+
+interface Types {
+  string: string;
+  number: number;
+  boolean: boolean;
+}
+
+function readerOf(json: JsonMap) {
+  return <T extends keyof Types>(key: string, type: T): Types[T] | undefined => {
+    const value = json[key] ?? undefined;
+    if (value !== undefined && typeof value !== type) throw new TypeError(`${key} is no ${type}`);
+    return value as Types[T] | undefined;
+  };
+}
+
+/** A number beyond the members counts as the nearest one. */
+function memberOf(value: unknown, last: number): number {
+  return Number.isInteger(value) ? Math.min(Math.max(Number(value), 0), last) : 0;
+}
+
+function listOf(value: unknown): unknown[] {
+  if (value == null) return [];
+  if (!Array.isArray(value)) throw new TypeError("A list is none");
+  return value;
+}
+
+function pictureOf(json: unknown): UserPicture {
+  if (!isMap(json)) throw new TypeError("A picture is no object");
+  const url = readerOf(json)("url", "string");
+  return { url, auditStatus: memberOf(json.audit_status, AuditStatus.fail) };
+}
+
+function blockedOf(json: unknown): Record<string, string> {
+  if (!isMap(json)) return {};
+  const read = readerOf(json);
+  return Object.fromEntries(Object.keys(json).map((key) => [key, read(key, "string") ?? ""]));
+}
+
+function isYoungerThan16(birthday: Date): boolean {
+  const now = new Date();
+  const today = new Date(now.getFullYear(), now.getMonth(), now.getDate());
+  return new Date(birthday.getFullYear() + 16, birthday.getMonth(), birthday.getDate()) > today;
+}
+
+export function genderString(gender: Gender | undefined): string {
+  if (gender === Gender.uncertain) return "";
+  return gender === Gender.boy ? "男" : "女";
+}
+
+export function genderEnglishString(
+  gender: Gender | undefined,
+  { forPrefer = false } = {},
+): string {
+  if (gender === Gender.boy) return "male";
+  if (gender === Gender.girl) return "female";
+  return forPrefer ? "unlimited" : "unfilled";
+}
+
+export function userTypeString(userType: UserType | undefined): string {
+  if (userType === UserType.normal) return "normal";
+  return userType === UserType.special ? "special" : "fake";
+}

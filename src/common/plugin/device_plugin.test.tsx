@@ -1,0 +1,91 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { deviceChannel, deviceEvents } from "@/channels/device";
+import { DevicePlugin } from "@/common/plugin/device_plugin";
+import { ClientAbTestHelper } from "@/common/util/client_ab_test_helper";
+import { openPageByUrl } from "@/common/util/upper_services";
+import { platform } from "@/toolkit/platform";
+import { Preferences } from "@/toolkit/preferences";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+const plugin = DevicePlugin.instance;
+let phone: Phone;
+
+async function useSystem(system: "android" | "ios"): Promise<void> {
+  phone.platform = system;
+  await platform.start(async () => false);
+  phone.platform = "android";
+}
+
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  await useSystem("android");
+});
+
+test("the phone keeps its ids and knows its free space", async () => {
+  const info = await plugin.getDeviceInfo();
+  expect(info.deviceID).toMatch(/^\d+$/);
+  expect(await plugin.getDeviceInfo()).toEqual(info);
+  expect(await plugin.getFreeDiskSpace()).toBeGreaterThan(1_000_000);
+});
+
+test("odd replies of the host become the defaults, or errors where there is none", async () => {
+  const answer = (method: string, value: unknown) =>
+    phone.answer(deviceChannel.name, method, value);
+  answer("getDeviceInfo", ["7"]);
+  answer("getFreeDiskSpace", 0.5);
+  answer("getVersionCode", 3);
+  expect(await plugin.getDeviceInfo()).toEqual({});
+  expect(await plugin.getFreeDiskSpace()).toBe(0);
+  await expect(plugin.getVersionCode()).rejects.toThrow(TypeError);
+});
+
+test("a notification's link goes to the router", async () => {
+  const opened: unknown[][] = [];
+  openPageByUrl.fill(async (...args) => void opened.push(args));
+  plugin.listenEventChannel();
+  phone.emit(deviceEvents, { method: "pushWithOpenUrl", args: "mirelo://course?id=1" });
+  phone.emit(deviceEvents, { method: "pushWithOpenUrl" });
+  phone.emit(deviceEvents, { method: "somethingNew" });
+  await vi.waitFor(() => expect(opened).toHaveLength(2));
+  expect(opened).toEqual([
+    ["mirelo://course?id=1", { enterFrom: "notification" }],
+    ["", { enterFrom: "notification" }],
+  ]);
+
+  const prompt = plugin.pushDialogCompleter;
+  phone.emit(deviceEvents, { method: "iOSSystemPushDialogDisappeared" });
+  phone.emit(deviceEvents, { method: "iOSSystemPushDialogDisappeared" });
+  await prompt?.promise;
+  expect(plugin.pushDialogCompleter).toBeUndefined();
+});
+
+test("only iPhones are told apart by age", async () => {
+  const machine = (name: string) =>
+    phone.answer("device_info", "read", { brand: "Apple", systemVersion: "14.0.1", machine: name });
+  machine("iPhone8,4");
+  await plugin.checkIOSDeviceInfo();
+  expect(plugin.isOldIPhone).toBe(false);
+  expect(await plugin.isIOS14()).toBe(false);
+
+  await useSystem("ios");
+  expect(await plugin.isIOS14()).toBe(true);
+  for (const [name, isOld] of [
+    ["iPhone8,4", true],
+    ["iPad8,1", true],
+    ["iPhone12,1", false],
+  ] as const) {
+    machine(name);
+    await plugin.checkIOSDeviceInfo();
+    expect(plugin.isOldIPhone, name).toBe(isOld);
+  }
+});
+
+test("a tester's choice of the first tab comes before the host's", async () => {
+  phone.answer(deviceChannel.name, "launchTabAtMachine", "no");
+  expect(await plugin.launchTabAtMachine()).toBe("no");
+  const preferences = await Preferences.instance();
+  await preferences.setString("at_machine", "yes");
+  expect(await plugin.launchTabAtMachine()).toBe("yes");
+  await preferences.remove("at_machine");
+  expect(ClientAbTestHelper.instance.tabAtMachine).toBe("yes");
+});

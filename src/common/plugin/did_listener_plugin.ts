@@ -1,0 +1,41 @@
+import { deviceIdEvents } from "@/channels/device_id";
+import { Completer } from "@/toolkit/completer";
+import { platform } from "@/toolkit/platform";
+import { Preferences } from "@/toolkit/preferences";
+
+const firstTimeKey = "first_time_install";
+const firstWait = 2500;
+const laterWait = 100;
+
+/** The first requests of an installation wait here until the phone has its id. */
+export class DIDListenerPlugin {
+  private static existing: DIDListenerPlugin | undefined;
+
+  static get instance(): DIDListenerPlugin {
+    return (DIDListenerPlugin.existing ??= new DIDListenerPlugin());
+  }
+
+  private readonly idKnown = new Completer();
+
+  private constructor() {
+    if (!platform.isIOS) return;
+    const events = deviceIdEvents.stream.listen(
+      () => {
+        this.idKnown.complete();
+        events.cancel();
+      },
+      () => {},
+    );
+  }
+
+  async waitingForFetchingDid(): Promise<void> {
+    if (platform.isIOS) {
+      await this.idKnown.promise;
+      return;
+    }
+    const preferences = await Preferences.instance();
+    const isFirst = preferences.getBool(firstTimeKey) ?? true;
+    await new Promise((resolve) => setTimeout(resolve, isFirst ? firstWait : laterWait));
+    if (isFirst) await preferences.setBool(firstTimeKey, false);
+  }
+}

@@ -1,0 +1,39 @@
+import { expect, test, vi } from "vitest";
+import {
+  isNetworkAvailable,
+  NetworkStatus,
+  parseStatusValue,
+  ReachabilityPlugin,
+} from "@/common/plugin/reachability_plugin";
+import { startPhone } from "../../../demo/phone/phone";
+
+test.each([
+  [0, NetworkStatus.notReachable],
+  [1, NetworkStatus.reachableViaWiFi],
+  [2, NetworkStatus.reachableViaWWAN],
+  [-1, NetworkStatus.notReachable],
+  [7, NetworkStatus.reachableViaWWAN],
+  ["1", NetworkStatus.notReachable],
+  [null, NetworkStatus.notReachable],
+])("the host's %j is the status %i", (value, status) => {
+  expect(parseStatusValue(value)).toBe(status);
+});
+
+test("the app follows the phone's connection once it listens", async () => {
+  const phone = await startPhone({ frame: false });
+  const plugin = ReachabilityPlugin.instance;
+  phone.network("none");
+  expect(await plugin.currentReachabilityStatus()).toBe(NetworkStatus.notReachable);
+  expect(isNetworkAvailable()).toBe(true);
+
+  await plugin.listenNetStatusChange();
+  expect(isNetworkAvailable()).toBe(false);
+  const seen: NetworkStatus[] = [];
+  const listener = plugin.onReachabilityChanged.listen((status) => seen.push(status));
+  phone.network("mobile");
+  await vi.waitFor(() => expect(isNetworkAvailable()).toBe(true));
+  listener.cancel();
+  phone.network("none");
+  await vi.waitFor(() => expect(isNetworkAvailable()).toBe(false));
+  expect(seen).toEqual([NetworkStatus.reachableViaWWAN]);
+});

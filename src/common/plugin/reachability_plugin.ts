@@ -1,0 +1,58 @@
+import { reachabilityChannel, reachabilityEvents } from "@/channels/reachability";
+import { Stream, type Subscription } from "@/toolkit/stream";
+
+/** The host sends these numbers. */
+export enum NetworkStatus {
+  notReachable,
+  reachableViaWiFi,
+  reachableViaWWAN,
+}
+
+/** How the phone is connected. */
+export class ReachabilityPlugin {
+  static readonly instance = new ReachabilityPlugin();
+
+  /** The last known status; unset until the first one is read. */
+  networkStatus: NetworkStatus | undefined;
+
+  private changes: Subscription | undefined;
+
+  readonly onReachabilityChanged: Stream<NetworkStatus> = new Stream({
+    onListen: () => {
+      this.changes = reachabilityEvents.stream.listen(
+        (value) => this.onReachabilityChanged.add(parseStatusValue(value)),
+        (error) => this.onReachabilityChanged.addError(error),
+      );
+    },
+    onCancel: () => this.changes?.cancel(),
+  });
+
+  private constructor() {}
+
+  /** Asks the host. */
+  async currentReachabilityStatus(): Promise<NetworkStatus> {
+    return parseStatusValue(await reachabilityChannel.invoke("currentReachabilityStatus"));
+  }
+
+  /** Keeps `networkStatus` current from now on. */
+  async listenNetStatusChange(): Promise<void> {
+    this.networkStatus = await this.currentReachabilityStatus();
+    this.onReachabilityChanged.listen((status) => {
+      this.networkStatus = status;
+    });
+  }
+}
+
+export function parseStatusValue(value: unknown): NetworkStatus {
+  if (!Number.isInteger(value)) return NetworkStatus.notReachable;
+  return Math.min(Math.max(Number(value), 0), NetworkStatus.reachableViaWWAN);
+}
+
+/** Also true while nothing is known. */
+export function isNetworkAvailable(): boolean {
+  return ReachabilityPlugin.instance.networkStatus !== NetworkStatus.notReachable;
+}
+
+export function isNetworkNotAvailable(): boolean {
+  return !isNetworkAvailable();
+}

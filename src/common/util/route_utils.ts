@@ -1,0 +1,16 @@
+import { homeKey } from "@/main/home_key";
+import type { Route } from "@/toolkit/route";
+
+/** The route on top of all others. */
+export function currentRoute(): Route | undefined {
+  return homeKey.context?.navigator.top;
+}
+
+export function currentRouteName(): string | undefined {
+  const route = currentRoute();
+  return route ? route.name : "";
+}
+
+export function isSameRoute(name: string): boolean {
+  return currentRouteName() === name;
+}

@@ -1,0 +1,193 @@
+import type { ReactNode } from "react";
+import { applyTextScaleFactor } from "@/common/component/text_scale";
+import { DevicePlugin } from "@/common/plugin/device_plugin";
+import { locationCheck } from "@/common/util/active_time_counter";
+import { LocalSemaphore } from "@/common/util/semaphore";
+import type { Showing, ShowOwner } from "@/common/util/show_owner";
+import { homeKey } from "@/main/home_key";
+import { Alog } from "@/packages/zr_alog/alog";
+import { type Animation, cubic, curved, Curves } from "@/toolkit/animation";
+import { Completer } from "@/toolkit/completer";
+import { measureText } from "@/toolkit/measure";
+import { platform } from "@/toolkit/platform";
+import { DialogRoute, PopupRoute, type Route } from "@/toolkit/route";
+import { Screen } from "@/toolkit/screen";
+import type { ViewContext } from "@/toolkit/view_context";
+
+const dialogSemaphore = new LocalSemaphore(1);
+
+/** Set while a dialog or popup of the queue is up or a dialog waits for its turn. */
+export let dialogCompleter: Completer | undefined;
+
+let current: { route: Route; mustBeAnswered: boolean } | undefined;
+
+const defaultBarrierColor = 0x99000000;
+
+interface ShowOptions {
+  context: ViewContext | undefined;
+  barrierColor?: number | undefined;
+  owner?: ShowOwner | undefined;
+}
+
+interface DialogOptions extends ShowOptions {
+  child?: ReactNode;
+  builder?: ((context: ViewContext) => ReactNode) | undefined;
+  barrierDismissible?: boolean | undefined;
+  /** Shows the dialog at once, over whatever is up. */
+  forceShow?: boolean | undefined;
+  /** Pages that open meanwhile wait for the answer instead of closing the dialog. */
+  mustBeAnswered?: boolean | undefined;
+}
+
+/**
+ * Shows dialogs one at a time, in the order in which they were asked for. Answers what the dialog
+ * was closed with, and null when it was closed without a value or not shown.
+ */
+export async function showCommonDialog<T>(options: DialogOptions): Promise<T | null> {
+  const { context, child, builder, forceShow = false, mustBeAnswered = false, owner } = options;
+  if (!context || locationCheck.showingExitDialog) {
+    void Alog.error("showCommonDialog", "null context found!");
+    return null;
+  }
+  const route = new DialogRoute<T>({
+    builder: () => applyTextScaleFactor(child ?? builder?.(context)),
+    barrierColor: options.barrierColor ?? defaultBarrierColor,
+    barrierDismissible: options.barrierDismissible ?? true,
+    barrierLabel: "关闭",
+    duration: 150,
+  });
+  const showing: Showing = {};
+  owner?.add(showing);
+  try {
+    await pushPromptGone();
+    if (forceShow) return await push(context, route, showing);
+    dialogCompleter ??= new Completer();
+    return await inTurn(() => {
+      current = { route, mustBeAnswered };
+      return push(context, route, showing);
+    });
+  } finally {
+    owner?.remove(showing);
+  }
+}
+
+interface PopupOptions extends ShowOptions {
+  builder: (context: ViewContext) => ReactNode;
+  /** Whether the popup takes its turn among the dialogs. */
+  barrier?: boolean | undefined;
+}
+
+/** Shows a view that rises from the bottom edge. */
+export async function showPopup<T>(options: PopupOptions): Promise<T | null> {
+  const { context, builder, barrier = true, barrierColor = defaultBarrierColor, owner } = options;
+  if (!context) return null;
+  const route = new CommonPopupRoute<T>({
+    builder: (popupContext) => applyTextScaleFactor(builder(popupContext)),
+    barrierColor,
+    barrierLabel: "关闭",
+  });
+  const showing: Showing = {};
+  owner?.add(showing);
+  try {
+    if (!barrier) return await push(context, route, showing);
+    await pushPromptGone();
+    return await inTurn(() => {
+      dialogCompleter ??= new Completer();
+      current = { route, mustBeAnswered: false };
+      return push(context, route, showing);
+    });
+  } finally {
+    owner?.remove(showing);
+  }
+}
+
+const popupOpening = cubic(0.22, 1, 0.36, 1);
+const popupClosing = cubic(0.48, 0.04, 0.52, 0.96);
+
+class CommonPopupRoute<T> extends PopupRoute<T> {
+  protected override get position(): Animation {
+    return curved(this.animation, popupOpening, popupClosing);
+  }
+}
+
+async function inTurn<T>(show: () => Promise<T>): Promise<T> {
+  await dialogSemaphore.wait();
+  try {
+    return await show();
+  } finally {
+    current = undefined;
+    dialogCompleter?.complete();
+    dialogCompleter = undefined;
+    dialogSemaphore.signal();
+  }
+}
+
+/** Makes room for a page: closes the dialog that is up, or waits until it has been answered. */
+export async function closeDialogForPage(): Promise<void> {
+  while (current?.mustBeAnswered) await current.route.popped;
+  current?.route.close();
+}
+
+async function push<T>(context: ViewContext, route: Route<T>, showing: Showing): Promise<T | null> {
+  if (showing.isCancelled) return null;
+  showing.route = route;
+  return (await context.navigator.push(route)) ?? null;
+}
+
+/** On iOS the system may be asking whether the app may send notifications. */
+async function pushPromptGone(): Promise<void> {
+  if (platform.isIOS) await DevicePlugin.instance.pushDialogCompleter?.promise;
+}
+
+/** Closes the route on top, unless it is the main page. */
+export function safePopRoute(): void {
+  homeKey.context?.navigator.pop();
+}
+
+export function dismissAfter(): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve, 3000));
+}
+
+const slideFrom = (x: number, y: number) => (value: number) => {
+  const rest = (1 - Curves.fastOutSlowIn(value)) * 100;
+  return { transform: `translate(${x * rest}%, ${y * rest}%)` };
+};
+
+/** Styles for `Animated` that slide bars and panels in from the side that they are named after. */
+export const commonSlideLeft = slideFrom(1, 0);
+export const commonSlideBottom = slideFrom(0, 1);
+export const commonSlideTop = slideFrom(0, -1);
+
+const screen = new Screen();
+
+/** The longer side of the screen, however the phone is held. */
+export const screenHeight = () => Math.max(screen.width, screen.height);
+export const screenWidth = () => Math.min(screen.width, screen.height);
+export const screenHeightPix = () => screenHeight() * screen.pixelRatio;
+export const screenWidthPix = () => screenWidth() * screen.pixelRatio;
+export const isLargeScreen = () => screenHeight() > 850;
+
+/** The line height that Android's texts get; elsewhere that of their own style. */
+export const textHeightWrapOS = () => (platform.isAndroid ? 1.25 : undefined);
+
+/** The width of the widest word of a text. */
+export function getTextWidth(text: string, fontSize: number, fontFamily?: string): number {
+  const widths = text.split(/\s+/).map((word) => {
+    return measureText(word, { size: fontSize, family: fontFamily }).width;
+  });
+  return Math.ceil(Math.min(Math.max(...widths), 800));
+}
+
+export function containsChinese(text: string | null | undefined): boolean {
+  return /[一-龥]/.test(text ?? "");
+}
+
+/** Whether pages run on behind the tab bar: on phones whose screen has no home indicator. */
+export function shouldFeedTabBarTransparent(bottomPadding = screen.padding.bottom): boolean {
+  return platform.isIOS && bottomPadding === 0;
+}
+
+export function fixOffsetIfNeeded(originOffset: number): number {
+  const { bottom } = screen.padding;
+  return shouldFeedTabBarTransparent(bottom) ? originOffset + 49 + bottom : originOffset;
+}
