@@ -1,8 +1,13 @@
+import type { Page } from "playwright";
 import { expect, test } from "vitest";
 import { openApp } from "./app";
 
-test("the app opens with its five tabs", async () => {
+const tabs = (page: Page) => page.getByRole("tab").allInnerTexts();
+
+test("the app opens with its tabs, that of the courses only for those who have some", async () => {
   const page = await openApp();
-  const texts = (await page.locator(".app").innerText()).split(/\s+/);
-  expect(texts).toEqual(expect.arrayContaining(["课程", "背单词", "练口语", "消息", "我的"]));
+  expect(await tabs(page)).toEqual(["背单词", "练口语", "消息", "我的"]);
+  await page.evaluate(() => localStorage.setItem("phone/signed_in_account", "12000001"));
+  await page.reload();
+  await expect.poll(() => tabs(page)).toEqual(["课程", "背单词", "练口语", "消息", "我的"]);
 });

@@ -2,6 +2,8 @@ import { serveAccount } from "./account";
 import { serveApplog } from "./applog";
 import { serveDeviceId } from "./device_id";
 import { servePay } from "./pay";
+import { serveShare } from "./share";
+import { serveWebView } from "./web_view";
 import { serveVolume } from "./volume";
 import { serveAlog } from "./alog";
 import { serveAudioFocus } from "./audio_focus";
@@ -37,7 +39,9 @@ export const channels: ((phone: Phone) => void)[] = [
   serveApplog,
   serveDeviceId,
   servePay,
+  serveShare,
   serveVolume,
+  serveWebView,
   serveDeviceInfo,
   serveCamera,
   serveMonitor,

@@ -11,6 +11,8 @@ export class LiveCamera implements MethodHandlers<EffectCommands> {
   private readonly video = document.createElement("video");
   private readonly sticker = document.createElement("img");
   private side: "user" | "environment" = "user";
+  /** Counts starts and stops: the browser may ask the learner while the camera is put away. */
+  private use = 0;
   private filter = "";
   private readonly beauty = new Map<string, string>();
 
@@ -27,17 +29,24 @@ export class LiveCamera implements MethodHandlers<EffectCommands> {
 
   async start(): Promise<void> {
     this.stop();
-    this.stream = await navigator.mediaDevices.getUserMedia({
+    const use = this.use;
+    const stream = await navigator.mediaDevices.getUserMedia({
       audio: true,
       video: { facingMode: this.side },
     });
-    this.video.srcObject = this.stream;
+    if (use !== this.use) {
+      close(stream);
+      return;
+    }
+    this.stream = stream;
+    this.video.srcObject = stream;
     // One knows oneself mirrored.
     this.video.style.transform = this.side === "user" ? "scaleX(-1)" : "";
   }
 
   stop(): void {
-    for (const track of this.stream?.getTracks() ?? []) track.stop();
+    this.use++;
+    if (this.stream) close(this.stream);
     this.stream = undefined;
     this.video.srcObject = null;
   }
@@ -66,6 +75,10 @@ export class LiveCamera implements MethodHandlers<EffectCommands> {
   private showFilters(): void {
     this.video.style.filter = [this.filter, ...this.beauty.values()].join(" ");
   }
+}
+
+function close(stream: MediaStream): void {
+  for (const track of stream.getTracks()) track.stop();
 }
 
 async function textIn(path: string): Promise<string> {

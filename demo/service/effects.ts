@@ -11,7 +11,7 @@ export interface Effect {
 
 /** Drawn around a face whose middle is at 60, 55. */
 const draw = (shapes: string) =>
-  `<svg xmlns="http://www.w3.org/2000/svg" width="240" height="240" viewBox="0 0 120 120">${shapes}</svg>`;
+  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 120 120">${shapes}</svg>`;
 
 export const stickers: Effect[] = [
   {
@@ -84,8 +84,9 @@ export const effects = new Hono()
     const effect = find(context.req.param("id"));
     const [model] = people.all();
     if (!effect || !model) return context.notFound();
+    const portrait = drawPortrait(model.look);
     const icon = effect.file.startsWith("<svg")
-      ? effect.file
-      : drawPortrait(model.look).replace("<svg", `<svg style="filter:${effect.file}"`);
+      ? portrait.replace("</svg>", `${effect.file}</svg>`)
+      : portrait.replace("<svg", `<svg style="filter:${effect.file}"`);
     return context.body(icon, 200, { "content-type": "image/svg+xml" });
   });

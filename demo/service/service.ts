@@ -6,6 +6,7 @@ import { location } from "./location";
 import { rtc } from "./rtc";
 import { profile } from "./profile";
 import { settings } from "./settings";
+import { share } from "./share";
 import { store } from "./store";
 import { user } from "./user";
 import { website } from "./website";
@@ -30,6 +31,7 @@ service.use(async (_, next) => {
 service.route("/", user);
 service.route("/", profile);
 service.route("/", settings);
+service.route("/", share);
 service.route("/", course);
 service.route("/", rtc);
 service.route("/", location);

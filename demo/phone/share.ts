@@ -1,0 +1,9 @@
+import { shareChannel } from "@/channels/share";
+import type { Phone } from "./phone";
+
+const shared = 1;
+
+/** Every share succeeds; a tester finds it among the phone's calls. */
+export function serveShare(phone: Phone): void {
+  phone.serve(shareChannel, { share: () => shared, checkIfAppInstalled: () => true });
+}

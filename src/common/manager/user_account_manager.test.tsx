@@ -1,0 +1,119 @@
+import { beforeEach, expect, test } from "vitest";
+import { accountEvents } from "@/channels/account";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { AccountOperationResult } from "@/common/model/account_operation_response";
+import { NotificationCenter } from "@/common/util/notification_center";
+import { Completer } from "@/toolkit/completer";
+import { Preferences } from "@/toolkit/preferences";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+const account = UserAccountManager.instance;
+const { success, fail } = AccountOperationResult;
+const channel = "com.qz.mirelo/account_plugin_method";
+let phone: Phone;
+let logins: unknown[];
+
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  await phone.reset();
+  await account.logout();
+  await settle();
+  logins = [];
+  NotificationCenter.instance.removeObserver(logins);
+  const log = logins;
+  NotificationCenter.instance.addObserverForName("loginStatusChange", ({ data }) => {
+    log.push(data);
+  });
+});
+
+const settle = () => new Promise((resolve) => setTimeout(resolve, 20));
+const signIn = () => account.loginWithAuthCode("+86", "13900001111", "1234", "test");
+const logLines = () => JSON.stringify(phone.calls.filter((call) => call.channel === "alog"));
+
+test("signs in by code, remembers the number and keeps it out of the log", async () => {
+  const sent = { forLogin: true, areaCode: "+86", phoneNum: "13900001111", enterFrom: "test" };
+  expect(await account.sendAuthCode(sent)).toEqual({ code: success });
+  const wrong = await account.loginWithAuthCode("+86", "13900001111", "9999", "test");
+  expect(wrong).toMatchObject({ code: fail, errorReason: "passport_error" });
+
+  expect((await signIn()).code).toBe(success);
+  expect([account.isLogin, account.user?.nickname]).toEqual([true, "用户1111"]);
+  expect(await account.getLastLoginPhoneNum()).toBe("13900001111");
+  await settle();
+  expect(logins).toEqual([true]);
+  expect(logLines()).not.toMatch(/13900001111|1234/);
+});
+
+test("signs in with one key to an account with a history, and out again", async () => {
+  expect(await account.oneKeyLogin()).toBe(true);
+  expect([account.user?.balance, account.isPaid]).toEqual([12_850, true]);
+  await expect.poll(() => account.user?.boughtCourses?.length).toBe(2);
+  expect(await account.logout()).toBe(true);
+  expect([account.isLogin, account.user]).toEqual([false, null]);
+  expect((await Preferences.instance()).containsKey("user")).toBe(false);
+  await settle();
+  expect(logins).toEqual([true, false]);
+});
+
+test("a sign-in whose profile cannot be had ends after three attempts, signed out", async () => {
+  phone.respond("GET /qz_user/v1/profile", {
+    body: { code: 0, data: { profile: { gender: 1, nick_name: 5 } } },
+  });
+  expect(await signIn()).toMatchObject({ code: fail, errorReason: "profile_error" });
+  expect(phone.requests.filter((request) => request.path.endsWith("/profile"))).toHaveLength(3);
+  expect([account.isLogin, await account.isLoginAsync()]).toEqual([false, false]);
+});
+
+test("a profile that comes after the sign-out changes nothing", async () => {
+  await signIn();
+  const late = new Completer<{ body: unknown }>();
+  phone.respond("GET /qz_user/v1/profile", () => late.promise);
+  const failure = new Completer<string>();
+  void account.getUserProfile(undefined, (message) => failure.complete(message));
+  await settle();
+  await account.logout();
+  late.complete({ body: { code: 0, data: { profile: { user_id: 7, nick_name: "old" } } } });
+  expect(await failure.promise).toBe("未登录");
+  expect([account.user, account.isLogin]).toEqual([null, false]);
+});
+
+test("a session that expires ends the sign-in once", async () => {
+  account.loginStatusReady.complete();
+  account.initUserAccount();
+  await signIn();
+  phone.emit(accountEvents, { method: "session_expired_event", args: false });
+  await settle();
+  expect(account.isLogin).toBe(true);
+  phone.emit(accountEvents, { method: "session_expired_event" });
+  phone.emit(accountEvents, { method: "session_expired_event" });
+  await expect.poll(() => account.isLogin).toBe(false);
+  await settle();
+  expect(logins).toEqual([true, false]);
+});
+
+test("an answer about the sign-in from before it does not undo it", async () => {
+  const late = new Completer<boolean>();
+  phone.answer(channel, "isLogin", () => late.promise);
+  const asked = account.isLoginAsync();
+  await signIn();
+  late.complete(false);
+  expect(await asked).toBe(true);
+  expect(account.isLogin).toBe(true);
+});
+
+test("a profile edit is sent as the service wants it, and comes back", async () => {
+  await signIn();
+  const done = new Completer<string | undefined>();
+  await account.updateUserProfile(
+    (user) => done.complete(user.signature),
+    (message) => done.complete(message),
+    { signature: "hello & bye", pictures: ["https://a/1", "https://a/2"], forChange: true },
+  );
+  expect(await done.promise).toBe("hello & bye");
+  const sent = phone.requests.findLast((request) => request.path.endsWith("/update_profile"));
+  expect(sent?.body).toEqual({
+    signature: "hello & bye",
+    pictures: '["https://a/1", "https://a/2"]',
+    scene: "0",
+  });
+});

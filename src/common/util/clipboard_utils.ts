@@ -1,0 +1,30 @@
+import { SettingManager } from "@/common/manager/setting_manager";
+import { DevicePlugin } from "@/common/plugin/device_plugin";
+import { AppSettingManager } from "@/mine/manager/app_setting_manager";
+import { platform } from "@/toolkit/platform";
+
+/** The clipboard for share tokens and invitation codes. */
+export const QZClipboard = {
+  /**
+   * Null when there is nothing, or when the learner has not allowed the app to look by itself;
+   * `manual` is a look that the learner asked for.
+   */
+  async getData({ manual = false } = {}): Promise<string | null> {
+    if (!platform.isIOS) return (await platform.readClipboard()) || null;
+    const device = DevicePlugin.instance;
+    if (!manual && (await device.isIOS14()) && !(await mayLook())) return null;
+    return device.getClipboardText();
+  },
+
+  setData(text: string): Promise<void> {
+    return platform.isIOS
+      ? DevicePlugin.instance.setClipboardText(text)
+      : platform.writeClipboard(text);
+  },
+};
+
+async function mayLook(): Promise<boolean> {
+  if (!SettingManager.instance.clipboardDetectEnable) return false;
+  await AppSettingManager.instance.loadCompleter.promise;
+  return AppSettingManager.instance.isClipboardOpen === true;
+}
