@@ -31,6 +31,8 @@ async function openApp(screen: HTMLElement): Promise<void> {
     errorView: () => <BrokenPage />,
     onViewError: reportError,
   });
+  const { offerUpperServices } = await import("@/main/upper_services");
+  offerUpperServices();
   loadPagesInIdleTime(Object.values(pages));
 }
 

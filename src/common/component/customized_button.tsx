@@ -1,0 +1,170 @@
+import type { ReactNode } from "react";
+import { asset, Images } from "@/common/constant/images";
+import { QZFonts } from "@/common/constant/fonts";
+import { textHeightWrapOS } from "@/common/util/ui_utils";
+import type { BoxStyle } from "@/toolkit/box_style";
+import { withOpacity } from "@/toolkit/color";
+import { Box, Stack } from "@/toolkit/layout";
+import { Tap } from "@/toolkit/tap";
+import { Text, type TextStyle } from "@/toolkit/text";
+import { useViewContext } from "@/toolkit/view_context";
+
+const yellow = 0xfffde234;
+const blue = 0xff2d4ef5;
+const dark = 0xff202020;
+
+export interface CustomizedButtonProps {
+  /** The screen's width unless it is given; never more than there is room for. */
+  width?: number | undefined;
+  height?: number | undefined;
+  borderRadius?: number | undefined;
+  borderColor?: number | undefined;
+  borderWidth?: number | undefined;
+  boxShadow?: BoxStyle["shadow"];
+  title?: string | undefined;
+  titleStyle?: TextStyle | undefined;
+  buttonColor?: number | undefined;
+  disableColor?: number | undefined;
+  onTap?: (() => void) | undefined;
+  /** Shown in place of the title. */
+  titleWidget?: ReactNode;
+  enable?: boolean | undefined;
+  /** Takes taps although it is not enabled. */
+  alwaysTouchable?: boolean | undefined;
+}
+
+type PresetProps = Omit<
+  CustomizedButtonProps,
+  "buttonColor" | "disableColor" | "boxShadow" | "enable"
+> & { enabled?: boolean | undefined };
+
+const defaultTitle: TextStyle = { color: 0xffffffff, size: 16, weight: 600 };
+
+/** The app's rounded button. */
+export function CustomizedButton(props: CustomizedButtonProps) {
+  const { screen } = useViewContext();
+  const { width = screen.width, height = 50, borderRadius = 25, enable = true } = props;
+  const { borderWidth = 0, borderColor = 0x00ffffff, buttonColor = blue } = props;
+  const { title, titleStyle = defaultTitle, titleWidget, alwaysTouchable = false } = props;
+  const disabledFill = props.disableColor ?? withOpacity(buttonColor, 0.5);
+  const isTouchable = enable || alwaysTouchable;
+  return (
+    <Tap
+      width={width}
+      maxWidth="100%"
+      height={height}
+      radius={borderRadius}
+      border={borderWidth > 0 ? { width: borderWidth, color: borderColor } : undefined}
+      shadow={props.boxShadow}
+      color={isTouchable ? buttonColor : disabledFill}
+      onTap={isTouchable ? () => props.onTap?.() : undefined}
+    >
+      <Box height="100%" align="center">
+        {titleWidget ?? (
+          <Text align="center" lineHeight={textHeightWrapOS()} {...titleStyle}>
+            {title}
+          </Text>
+        )}
+      </Box>
+    </Tap>
+  );
+}
+
+function mainTitle(style: TextStyle | undefined, enabled: boolean): TextStyle {
+  const color = enabled ? dark : withOpacity(dark, 0.5);
+  return { color, size: 16, weight: QZFonts.medium, ...style };
+}
+
+/** The call to action. */
+CustomizedButton.mainYellowStyle = function MainYellowButton(props: PresetProps) {
+  const { enabled = true, height = 50, borderRadius = height / 2, titleStyle, ...rest } = props;
+  return (
+    <CustomizedButton
+      {...rest}
+      height={height}
+      borderRadius={borderRadius}
+      buttonColor={yellow}
+      titleStyle={mainTitle(titleStyle, enabled)}
+      enable={enabled}
+    />
+  );
+};
+
+CustomizedButton.mainWhiteStyle = function MainWhiteButton(props: PresetProps) {
+  const { enabled = true, height = 50, borderRadius = height / 2, titleStyle, ...rest } = props;
+  return (
+    <CustomizedButton
+      {...rest}
+      height={height}
+      borderRadius={borderRadius}
+      buttonColor={0xffffffff}
+      disableColor={0xffededed}
+      titleStyle={mainTitle(titleStyle, enabled)}
+      enable={enabled}
+    />
+  );
+};
+
+CustomizedButton.whiteStyle = function WhiteButton(props: PresetProps) {
+  const { enabled = true, height = 50, titleStyle, ...rest } = props;
+  return (
+    <CustomizedButton
+      {...rest}
+      height={height}
+      borderRadius={height / 2}
+      buttonColor={0xffffffff}
+      borderWidth={0.5}
+      borderColor={0xffdedede}
+      titleStyle={titleStyle ?? { color: dark, size: 15 }}
+      enable={enabled}
+    />
+  );
+};
+
+interface SimpleButtonProps extends BoxStyle {
+  children: ReactNode;
+  onPressed?: (() => void) | undefined;
+  /** What the button says to those who do not see its picture. */
+  label?: string | undefined;
+}
+
+/** Anything that can be tapped, without a look of its own. */
+export function SimpleButton({ children, onPressed, label, ...style }: SimpleButtonProps) {
+  return (
+    <Tap {...style} label={label} onTap={onPressed}>
+      <Box height="100%" align="center">
+        {children}
+      </Box>
+    </Tap>
+  );
+}
+
+interface CircleFlatButtonProps {
+  children: ReactNode;
+  onPressed?: (() => void) | undefined;
+  label: string;
+}
+
+/** A small round button over pictures and videos. */
+export function CircleFlatButton({ children, onPressed, label }: CircleFlatButtonProps) {
+  return (
+    <SimpleButton width={30} height={30} onPressed={onPressed} label={label}>
+      <Box width={30} height={30} radius={15} color={0x80000000} align="center">
+        {children}
+      </Box>
+    </SimpleButton>
+  );
+}
+
+/** Closes a page that fills the screen. */
+export function CloseButtonWidget() {
+  const { navigator, screen } = useViewContext();
+  const { top, left } = screen.padding;
+  return (
+    <Stack padding={{ top: top + 15, left: left + 15 }}>
+      <CircleFlatButton label="关闭" onPressed={() => navigator.pop()}>
+        {asset(Images.closeIcon)}
+      </CircleFlatButton>
+    </Stack>
+  );
+}
