@@ -12,7 +12,7 @@ export default defineConfig({
   },
   worker: { format: "es" },
   build: {
-    target: ["chrome102", "safari16"],
+    target: ["chrome105", "safari16"],
     assetsInlineLimit: 0,
   },
 });

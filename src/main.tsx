@@ -3,7 +3,7 @@ import { applyTextScaleFactor } from "@/common/component/text_scale";
 import { CommonPageObserver } from "@/common/util/common_page_observer";
 import { maskSecrets } from "@/common/util/mask_secrets";
 import { MainPage } from "@/main/container/main_tab_page";
-import { homeKey } from "@/main/home_key";
+import { homeKey, homeShown } from "@/main/home_key";
 import { pageRouteObserver, routeObserver } from "@/main/observer/global_route_aware";
 import { startManagers } from "@/main/start_up";
 import { runMonitoredApp } from "@/packages/zr_monitor/run_utils";
@@ -33,6 +33,7 @@ async function openApp(screen: HTMLElement): Promise<void> {
   });
   const { offerUpperServices } = await import("@/main/upper_services");
   offerUpperServices();
+  homeShown.complete();
   loadPagesInIdleTime(Object.values(pages));
 }
 

@@ -27,6 +27,7 @@ import { serveScreenBrightness } from "./screen_brightness";
 import { serveScreenRecord } from "./screen_record";
 import { serveSecGuard } from "./sec_guard";
 import { serveUrlLauncher } from "./url_launcher";
+import { serveVideoPlayer } from "./video_player";
 import { serveVideoUpload } from "./video_upload";
 
 /** What the phone can do: one file for each channel, which registers its answers on the phone. */
@@ -59,5 +60,6 @@ export const channels: ((phone: Phone) => void)[] = [
   serveScreenRecord,
   serveSecGuard,
   serveUrlLauncher,
+  serveVideoPlayer,
   serveVideoUpload,
 ];

@@ -50,7 +50,11 @@ export function serveNetwork(phone: Phone): void {
           ]),
         ),
       });
-      return args.timeout === null ? reply : Promise.race([reply, timeOut(args.timeout * 1000)]);
+      const first =
+        args.timeout === null ? reply : Promise.race([reply, timeOut(args.timeout * 1000)]);
+      return first.then((answer) =>
+        answer.status_code ? answer : { ...answer, status_code: 600 },
+      );
     },
 
     downloadFile: async ({ url, fileName, path, headers }) => {

@@ -49,4 +49,5 @@ export class Surfaces {
 function put(element: HTMLElement, place: HTMLElement): void {
   Object.assign(element.style, { position: "absolute", inset: "0", width: "100%", height: "100%" });
   place.append(element);
+  element.dispatchEvent(new Event("placed"));
 }

@@ -61,7 +61,14 @@ export const accounts = new Table<Account>("accounts", () => {
       balanceBills: [
         { action: 1, time: now - 20 * day, desc: "充值", amount: 30_000 },
         { action: 6, time: now - 20 * day, desc: "购买课程", amount: -9900, course_id: "11" },
-        { action: 6, time: now - 6 * day, desc: "购买课程", amount: -7250, course_id: "12" },
+        { action: 6, time: now - 6 * day, desc: "购买课程", amount: -6900, course_id: "12" },
+        {
+          action: 2,
+          time: now - 2 * day,
+          desc: "购买课时",
+          amount: -350,
+          lesson_name: "第1课 自我介绍",
+        },
       ],
       scholarshipBills: [
         {

@@ -18,7 +18,11 @@ function contentOf(query: Record<string, string>): Content {
     1: { page: `coursepage?course_id=${courseId}`, title: course, subtitle: "和我一起学这门课吧" },
     2: { page: `classpage?lesson_id=${lessonId}`, title: course, subtitle: "这节课很有意思" },
     3: { page: `classpage?lesson_id=${lessonId}`, title: "我挑战成功了", subtitle: course },
-    4: { page: `word?word=${word}`, title: word, subtitle: "一个单词，一段视频" },
+    4: {
+      page: `word?word=${encodeURIComponent(word)}`,
+      title: word,
+      subtitle: "一个单词，一段视频",
+    },
     5: { page: "plan?from=finish", title: "今天的单词背完了", subtitle: "一起来打卡" },
     6: { page: "plan?from=review", title: "今天的复习完成了", subtitle: "一起来打卡" },
     7: { page: "hero?from=event", title: "vuva 答题赢奖金", subtitle: "今晚一起来" },
@@ -39,8 +43,6 @@ const modelOf = ({ page, title, subtitle }: Content) => ({
   miniapp_path: "",
 });
 
-const longPages: Record<string, string> = { course: "coursepage?course_id=12&from=share" };
-
 /** Links to share, and what they lead to. */
 export const share = new Hono()
   .get("/qz_course/v3/share_url", (context) =>
@@ -58,8 +60,7 @@ export const share = new Hono()
   )
   .get("/qz_course/v1/long_url", (context) => {
     const short = (context.req.query("short_url") ?? "").trim().split("/s/")[1] ?? "";
-    const page = longPages[short] ?? decodeURIComponent(short);
-    return success(context, { long_url: `${web}/share/${page}&from=share` });
+    return success(context, { long_url: `${web}/share/${decodeURIComponent(short)}&from=share` });
   })
   .get("/share/rule", (context) => context.html(document("用户协议", rules)))
   .get("/share/policy", (context) => context.html(document("隐私政策", policy)));

@@ -18,6 +18,7 @@ export function attachBackSwipe(element: HTMLElement, route: PageRoute, edge: ()
 
   return recogniseDrags(element, {
     axis: "x",
+    goesFirst: true,
     accepts: (event) => {
       const offset = event.clientX - element.getBoundingClientRect().left;
       const inText = event.target instanceof Element && event.target.matches("input, textarea");

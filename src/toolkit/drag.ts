@@ -2,14 +2,22 @@ export interface DragHandlers {
   axis: "x" | "y";
   /** Whether a drag may begin with this touch; the touch itself goes on to what lies under it. */
   accepts?: (event: PointerEvent) => boolean;
-  /** Whether the drag that begins, in this direction, is taken: 1 to the right or down, else -1. */
-  takes?: (direction: 1 | -1) => boolean;
+  /**
+   * Whether the drag that begins, in this direction, is taken: 1 to the right or down, else -1.
+   * Undefined leaves it open: the next move asks again.
+   */
+  takes?: (direction: 1 | -1) => boolean | undefined;
+  /** Comes before the recognisers inside the element, which otherwise have the first choice. */
+  goesFirst?: boolean;
   onStart?: () => void;
   /** The way since the last call, in pixels along the axis. */
   onUpdate: (delta: number) => void;
   /** The speed of the release in pixels per second; 0 when the touch was taken away. */
   onEnd: (velocity: number) => void;
 }
+
+/** The moves that drag something already: a finger drags one thing at a time. */
+const taken = new WeakSet<Event>();
 
 const slop = 8;
 const velocityWindow = 100;
@@ -64,11 +72,18 @@ export function recogniseDrags(element: HTMLElement, handlers: DragHandlers): ()
     }
     const position = along(event);
     if (!dragging) {
+      if (taken.has(event)) {
+        pointer = undefined;
+        return;
+      }
       const x = Math.abs(event.clientX - start.x);
       const y = Math.abs(event.clientY - start.y);
       if (Math.max(x, y) < slop) return;
       const direction = position > (handlers.axis === "x" ? start.x : start.y) ? 1 : -1;
-      if (x > y !== (handlers.axis === "x") || handlers.takes?.(direction) === false) {
+      const isAlong = x > y === (handlers.axis === "x");
+      const takes = isAlong && (handlers.takes ? handlers.takes(direction) : true);
+      if (takes === undefined) return;
+      if (!takes) {
         pointer = undefined;
         return;
       }
@@ -77,6 +92,7 @@ export function recogniseDrags(element: HTMLElement, handlers: DragHandlers): ()
       last = position;
       handlers.onStart?.();
     }
+    taken.add(event);
     samples.push({ time: event.timeStamp, position });
     handlers.onUpdate(position - last);
     last = position;
@@ -98,8 +114,9 @@ export function recogniseDrags(element: HTMLElement, handlers: DragHandlers): ()
 
   const listening = new AbortController();
   const { signal } = listening;
+  const capture = handlers.goesFirst ?? false;
   element.addEventListener("pointerdown", down, { capture: true, signal });
-  element.addEventListener("pointermove", move, { capture: true, signal });
+  element.addEventListener("pointermove", move, { capture, signal });
   element.addEventListener("pointerup", end, { capture: true, signal });
   element.addEventListener("pointercancel", end, { capture: true, signal });
   element.addEventListener("touchmove", keepTouch, { passive: false, signal });

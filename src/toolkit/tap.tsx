@@ -1,5 +1,6 @@
-import type { KeyboardEvent, MouseEvent } from "react";
+import type { CSSProperties, KeyboardEvent, MouseEvent } from "react";
 import { boxStyle } from "@/toolkit/box_style";
+import { css } from "@/toolkit/color";
 import type { BoxProps } from "@/toolkit/layout";
 
 interface TapProps extends BoxProps {
@@ -7,15 +8,18 @@ interface TapProps extends BoxProps {
   onTap?: (() => void) | undefined;
   /** What the view says to those who do not see it, where its text does not say it. */
   label?: string | undefined;
-  role?: "button" | "tab" | "checkbox" | "radio" | "link" | undefined;
+  role?: "button" | "tab" | "checkbox" | "radio" | "link" | "switch" | undefined;
   selected?: boolean | undefined;
   /** Whether the view fades while it is pressed. */
   feedback?: boolean | undefined;
+  /** Laid over its colour while it is pressed, in place of the fading. */
+  highlight?: number | undefined;
 }
 
 /** Whatever can be tapped, by finger, mouse or keyboard. The innermost one takes the tap. */
 export function Tap(props: TapProps) {
   const { ref, onTap, label, role = "button", selected, feedback = true, children } = props;
+  const { highlight } = props;
   const tap = (event: MouseEvent | KeyboardEvent) => {
     if (!onTap) return;
     event.stopPropagation();
@@ -27,21 +31,26 @@ export function Tap(props: TapProps) {
     event.preventDefault();
     if (!event.repeat) tap(event);
   };
+  const look = feedback ? "tap feedback" : "tap";
   const state = role === "tab" ? { "aria-selected": selected } : { "aria-checked": selected };
   return (
     <div
       ref={ref}
-      className={feedback ? "tap feedback" : "tap"}
+      className={highlight === undefined ? look : "tap highlighted"}
       role={role}
       aria-label={label}
       aria-disabled={onTap ? undefined : true}
       {...(selected === undefined ? {} : state)}
       tabIndex={onTap ? 0 : -1}
-      style={boxStyle(props)}
+      style={{ ...boxStyle(props), ...pressedColor(highlight) }}
       onClick={tap}
       onKeyDown={pressKey}
     >
       {children}
     </div>
   );
+}
+
+function pressedColor(highlight: number | undefined): CSSProperties {
+  return highlight === undefined ? {} : ({ "--highlight": css(highlight) } as CSSProperties);
 }

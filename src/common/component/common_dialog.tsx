@@ -33,34 +33,34 @@ export function CommonDialog(props: CommonDialogProps) {
     <PopScope onPop={() => barrierDismissible}>
       <div className="fill" onClick={barrierDismissible ? () => route?.close() : undefined} />
       <div className="place-center">
-      <Column width={300} radius={12} color={0xffffffff} padding={{ vertical: 24 }} gap={24}>
-        <Column width={260} gap={12}>
-          {title !== undefined && (
-            <Text size={18} weight={QZFonts.medium} color={dark} align="center">
-              {title}
-            </Text>
-          )}
-          {description !== undefined && (
-            <Text size={16} color={dark} align="center">
-              {description}
-            </Text>
-          )}
+        <Column width={300} radius={12} color={0xffffffff} padding={{ vertical: 24 }} gap={24}>
+          <Column width={260} gap={12}>
+            {title !== undefined && (
+              <Text size={18} weight={QZFonts.medium} color={dark} align="center">
+                {title}
+              </Text>
+            )}
+            {description !== undefined && (
+              <Text size={16} color={dark} align="center">
+                {description}
+              </Text>
+            )}
+          </Column>
+          <Row width={260} gap={12}>
+            {hasButtons &&
+              buttonsText.map((text, index) => (
+                <Box key={index} flex={1}>
+                  <CustomizedButton
+                    height={48}
+                    buttonColor={isYellow(index) ? 0xfffde234 : 0xffeaeaea}
+                    title={text}
+                    titleStyle={{ color: dark, size: 16, weight: QZFonts.medium }}
+                    onTap={() => choose(index)}
+                  />
+                </Box>
+              ))}
+          </Row>
         </Column>
-        <Row width={260} gap={12}>
-          {hasButtons &&
-            buttonsText.map((text, index) => (
-              <Box key={index} flex={1}>
-                <CustomizedButton
-                  height={48}
-                  buttonColor={isYellow(index) ? 0xfffde234 : 0xffeaeaea}
-                  title={text}
-                  titleStyle={{ color: dark, size: 16, weight: QZFonts.medium }}
-                  onTap={() => choose(index)}
-                />
-              </Box>
-            ))}
-        </Row>
-      </Column>
       </div>
     </PopScope>
   );

@@ -4,7 +4,7 @@ import { QZFonts } from "@/common/constant/fonts";
 import { textHeightWrapOS } from "@/common/util/ui_utils";
 import type { BoxStyle } from "@/toolkit/box_style";
 import { withOpacity } from "@/toolkit/color";
-import { Box, Stack } from "@/toolkit/layout";
+import { Box } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
 import { Text, type TextStyle } from "@/toolkit/text";
 import { useViewContext } from "@/toolkit/view_context";
@@ -25,6 +25,8 @@ export interface CustomizedButtonProps {
   titleStyle?: TextStyle | undefined;
   buttonColor?: number | undefined;
   disableColor?: number | undefined;
+  /** Laid over the button while it is pressed. */
+  highlightedColor?: number | undefined;
   onTap?: (() => void) | undefined;
   /** Shown in place of the title. */
   titleWidget?: ReactNode;
@@ -35,7 +37,7 @@ export interface CustomizedButtonProps {
 
 type PresetProps = Omit<
   CustomizedButtonProps,
-  "buttonColor" | "disableColor" | "boxShadow" | "enable"
+  "buttonColor" | "disableColor" | "highlightedColor" | "boxShadow" | "enable"
 > & { enabled?: boolean | undefined };
 
 const defaultTitle: TextStyle = { color: 0xffffffff, size: 16, weight: 600 };
@@ -57,6 +59,7 @@ export function CustomizedButton(props: CustomizedButtonProps) {
       border={borderWidth > 0 ? { width: borderWidth, color: borderColor } : undefined}
       shadow={props.boxShadow}
       color={isTouchable ? buttonColor : disabledFill}
+      highlight={props.highlightedColor}
       onTap={isTouchable ? () => props.onTap?.() : undefined}
     >
       <Box height="100%" align="center">
@@ -121,18 +124,31 @@ CustomizedButton.whiteStyle = function WhiteButton(props: PresetProps) {
   );
 };
 
-interface SimpleButtonProps extends BoxStyle {
+interface SimpleButtonProps extends Omit<BoxStyle, "color"> {
   children: ReactNode;
   onPressed?: (() => void) | undefined;
+  /** Where the content stands when it is smaller than the button. */
+  align?: "center" | "left" | "right" | "top" | "bottom" | undefined;
+  /** Laid behind the content while the button is pressed; transparent shows no press at all. */
+  highlightColor?: number | undefined;
   /** What the button says to those who do not see its picture. */
   label?: string | undefined;
 }
 
-/** Anything that can be tapped, without a look of its own. */
-export function SimpleButton({ children, onPressed, label, ...style }: SimpleButtonProps) {
+/** Anything that can be tapped, without a look of its own. The padding adds to its size. */
+export function SimpleButton(props: SimpleButtonProps) {
+  const { children, onPressed, align = "center", highlightColor, label, ...style } = props;
+  const { width, height } = style;
   return (
-    <Tap {...style} label={label} onTap={onPressed}>
-      <Box height="100%" align="center">
+    <Tap
+      {...style}
+      width={typeof width === "string" ? width : "fit-content"}
+      height={typeof height === "string" ? height : undefined}
+      label={label}
+      highlight={highlightColor}
+      onTap={onPressed}
+    >
+      <Box width={width} height={height ?? "100%"} align={align}>
         {children}
       </Box>
     </Tap>
@@ -158,13 +174,13 @@ export function CircleFlatButton({ children, onPressed, label }: CircleFlatButto
 
 /** Closes a page that fills the screen. */
 export function CloseButtonWidget() {
-  const { navigator, screen } = useViewContext();
+  const { route, screen } = useViewContext();
   const { top, left } = screen.padding;
   return (
-    <Stack padding={{ top: top + 15, left: left + 15 }}>
-      <CircleFlatButton label="关闭" onPressed={() => navigator.pop()}>
+    <Box width="fit-content" padding={{ top: top + 15, left: left + 15 }}>
+      <CircleFlatButton label="关闭" onPressed={() => route?.close()}>
         {asset(Images.closeIcon)}
       </CircleFlatButton>
-    </Stack>
+    </Box>
   );
 }

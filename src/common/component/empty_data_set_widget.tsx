@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { CustomizedButton, SimpleButton } from "@/common/component/customized_button";
 import { QZFonts } from "@/common/constant/fonts";
 import { Image } from "@/toolkit/image";
-import { Box, Column } from "@/toolkit/layout";
+import { Column } from "@/toolkit/layout";
 import { Text } from "@/toolkit/text";
 
 interface EmptyDataSetWidgetProps {

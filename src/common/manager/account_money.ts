@@ -1,4 +1,10 @@
-import { AccountProfile, accountLog, badData, messageOf } from "@/common/manager/account_profile";
+import {
+  AccountProfile,
+  accountLog,
+  badData,
+  messageOf,
+  notSignedIn,
+} from "@/common/manager/account_profile";
 import { get } from "@/common/util/http_util";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { CourseInfo } from "@/home/model/course_info";
@@ -25,12 +31,12 @@ export class AccountMoney extends AccountProfile {
         return;
       }
       accountLog.info("用户余额获取接口请求成功");
-      const balance = asInt(data.balance) ?? 0;
-      const scholarship = asInt(data.scholarship) ?? 0;
-      const creditPoint = asInt(data.bonus_point) ?? 0;
+      const balance = amountOf(data.balance);
+      const scholarship = amountOf(data.scholarship);
+      const creditPoint = amountOf(data.bonus_point);
       const finish = () => successCallback?.(balance, scholarship, creditPoint);
       if (this.isOutdated(session)) {
-        failureCallback?.("未登录");
+        failureCallback?.(notSignedIn);
         return;
       }
       this.balance = balance;
@@ -45,7 +51,7 @@ export class AccountMoney extends AccountProfile {
       }
       const change = { balance, scholarship, creditPoint };
       void this.changeUser(session, (current) => current?.copyWith(change) ?? null).then(
-        (changed) => (changed ? finish() : failureCallback?.("未登录")),
+        (changed) => (changed ? finish() : failureCallback?.(notSignedIn)),
       );
     };
     await get("/qz_pay/v1/balance", handle, { errorCallback: failureCallback });
@@ -80,15 +86,20 @@ export class AccountMoney extends AccountProfile {
   ): Promise<void> {
     const { session } = this;
     const handle = ({ code, msg, data }: JsonMap) => {
-      if (code !== 0 || !isMap(data) || !Array.isArray(data.info)) {
-        accountLog.error(`已购课程列表请求结果错误 ${code === 0 ? "" : textOf(msg)}`.trim());
-        failureCallback?.(code === 0 ? badData : messageOf(msg));
+      if (code !== 0) {
+        accountLog.error(`已购课程列表请求结果错误 ${textOf(msg)}`);
+        failureCallback?.(messageOf(msg));
+        return;
+      }
+      if (!isMap(data) || !Array.isArray(data.info)) {
+        accountLog.error("已购课程列表请求结果错误");
+        failureCallback?.(badData);
         return;
       }
       accountLog.info("已购课程接口请求成功");
       const courses = data.info.flatMap((course) => CourseInfo.fromJson(course) ?? []);
       if (this.isOutdated(session)) {
-        failureCallback?.("未登录");
+        failureCallback?.(notSignedIn);
         return;
       }
       if (courses.length > 0 && !this.isPaid) this.paidUser = true;
@@ -99,10 +110,17 @@ export class AccountMoney extends AccountProfile {
       const change = { boughtCourses: courses };
       void this.changeUser(session, (user) => user?.copyWith(change) ?? null, {
         store: false,
-      }).then((user) => (user ? successCallback?.(courses) : failureCallback?.("未登录")));
+      }).then((user) => (user ? successCallback?.(courses) : failureCallback?.(notSignedIn)));
     };
     await get("/qz_user/v1/bought_course", handle, { errorCallback: failureCallback });
   }
+}
+
+/** A damaged amount must not pass for an empty purse. */
+function amountOf(value: unknown): number {
+  const amount = asInt(value ?? 0);
+  if (amount === undefined) throw new TypeError("An amount is no number");
+  return amount;
 }
 
 function billsOf(json: unknown): Bill[] {

@@ -36,16 +36,29 @@ export interface ProfileChanges {
 /** Keeps the learner's record in line with the service. */
 export class AccountProfile extends AccountState {
   private readonly semaphore = new LocalSemaphore(1);
-  // A reply to a request from before a sign-out belongs to somebody who is gone.
-  private signOuts = 0;
+  // A reply to a request from an earlier session belongs to somebody who is gone.
+  private sessions = 0;
 
   /** What a later call of `isOutdated` is given. */
   protected get session(): number {
-    return this.signOuts;
+    return this.sessions;
   }
 
   protected isOutdated(session: number): boolean {
-    return session !== this.signOuts;
+    return session !== this.sessions;
+  }
+
+  /** Takes the record away, then says that nobody is signed in. Answers the new session. */
+  protected async endSession(): Promise<number> {
+    const session = ++this.sessions;
+    await this.inTurn(async () => {
+      try {
+        await this.replaceUser(null, { store: true, triggerChange: false });
+      } finally {
+        this.isLogin = false;
+      }
+    });
+    return session;
   }
 
   /** The one way to replace the record. Answers whether it was stored. */
@@ -53,7 +66,7 @@ export class AccountProfile extends AccountState {
     user: User | null,
     { store = true, triggerChange = true } = {},
   ): Promise<boolean> {
-    if (!user) this.signOuts++;
+    if (!user) this.sessions++;
     return this.inTurn(() => this.replaceUser(user, { store, triggerChange }));
   }
 
@@ -61,12 +74,12 @@ export class AccountProfile extends AccountState {
   protected async changeUser(
     session: number,
     change: (user: User | null) => User | null,
-    { store = true } = {},
+    { store = true, triggerChange = true } = {},
   ): Promise<User | null> {
     return this.inTurn(async () => {
       const user = this.isOutdated(session) ? null : change(this.user);
       if (!user) return null;
-      const stored = this.replaceUser(user, { store, triggerChange: true });
+      const stored = this.replaceUser(user, { store, triggerChange });
       await stored.catch((error: unknown) => accountLog.error(`用户信息保存失败 ${textOf(error)}`));
       return this.isOutdated(session) ? null : user;
     });
@@ -142,6 +155,7 @@ export class AccountProfile extends AccountState {
       failureCallback?.(notSignedIn);
       return;
     }
+    const { session } = this;
     const handle = ({ code, msg }: JsonMap) => {
       if (code !== 0) {
         accountLog.error(`用户信息修改失败 ${textOf(msg)}`);
@@ -149,6 +163,10 @@ export class AccountProfile extends AccountState {
         return;
       }
       accountLog.info("用户信息修改成功");
+      if (this.isOutdated(session)) {
+        failureCallback?.(notSignedIn);
+        return;
+      }
       void this.getUserProfile(successCallback, () => failureCallback?.("获取新用户数据失败"));
     };
     const params = {

@@ -22,6 +22,8 @@ export class AccountState {
     if (isLogin === this.login) return;
     this.login = isLogin;
     NotificationCenter.instance.postNotificationWithName("loginStatusChange", { data: isLogin });
+    // A sign-in settles what a start-up without an answer has left open.
+    this.loginStatusReady.complete();
   }
 
   /** Whether this phone's learner has ever paid; it outlives a sign-out. */

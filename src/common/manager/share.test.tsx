@@ -1,6 +1,8 @@
 import { beforeEach, expect, test } from "vitest";
-import { deepLinkEvents } from "@/channels/deep_link";
-import { ShareManager } from "@/common/manager/share_manager";
+import { applogChannel } from "@/channels/applog";
+import { deviceChannel } from "@/channels/device";
+import { shareChannel } from "@/channels/share";
+import { ShareContentType, ShareManager } from "@/common/manager/share_manager";
 import {
   getShortUrlFromToken,
   gotoTargetPageWithToken,
@@ -9,14 +11,11 @@ import {
 } from "@/common/manager/share_token";
 import { copyItem, qqItem, ShareModel } from "@/common/model/share_model";
 import { ShareResult } from "@/common/model/share_type";
-import { DeepLinkPlugin } from "@/common/plugin/deep_link_plugin";
-import { JSBMsg, WebPlugin, type WebViewJSBridge } from "@/common/plugin/web_plugin";
 import {
   acceptVideoChatInvite,
   gotoCourseDetailPage,
   showToast,
 } from "@/common/util/upper_services";
-import { homeShown } from "@/main/home_key";
 import { platform } from "@/toolkit/platform";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
@@ -38,11 +37,43 @@ test("what the service offers for sharing reaches the target app with its name",
     const callbacks = { onSuccess: resolve, onError: reject };
     ShareManager.instance.getWordShareModel({ gid: "1", pkgId: "2", word: "R&B" }, callbacks);
   });
-  expect(model.title).toBe("R&B");
+  expect(new URL(model.targetUrl!).searchParams.get("word")).toBe("R&B");
   const result = await ShareManager.instance.share({ shareItem: qqItem, shareModel: model });
   expect(result).toBe(ShareResult.success);
   const { args } = phone.calls.findLast((call) => call.method === "share")!;
   expect(args).toMatchObject({ shareType: 3, targetUrl: `${model.targetUrl}&platform=qq` });
+});
+
+test("a share that found no app says so, and is reported as what it was", async () => {
+  phone.answer(shareChannel.name, "share", ShareResult.not_install);
+  const shareModel = new ShareModel({ targetUrl: "https://x/?a=1" });
+  const successCallback = () => void calls.push("shared");
+  const course = { shareContentType: ShareContentType.classing, lessonID: "3" };
+  await ShareManager.instance.doShare({ shareItem: qqItem, shareModel, successCallback, course });
+  expect(toasts).toEqual(["您尚未安装QQ"]);
+  expect(calls).toEqual([]);
+  const { args } = phone.calls.findLast((call) => call.channel === applogChannel.name)!;
+  const { event, extJsonStr } = args as { event: string; extJsonStr: string };
+  expect(event).toBe("share_result");
+  expect(JSON.parse(extJsonStr)).toMatchObject({
+    lesson_id: "3",
+    type: "lesson_study",
+    platform: "qq",
+    result: "uninstall",
+  });
+});
+
+test.each([
+  ["local_test", "api.mirelo.example"],
+  ["store", "www.mirelo.example"],
+])("an invitation from the installation %s leads to %s", async (channel, host) => {
+  phone.answer(deviceChannel.name, "getChannelName", channel);
+  const model = await new Promise<ShareModel>((resolve, reject) => {
+    const callbacks = { onSuccess: resolve, onError: reject };
+    ShareManager.instance.getVideoChatInviteShareModel(callbacks);
+  });
+  expect(new URL(model.targetUrl!).host).toBe(host);
+  expect(model.copyLinkText).toContain(`https://${host}/s/`);
 });
 
 test("copying says so only when there was something to copy", async () => {
@@ -71,40 +102,4 @@ test.each([
 ])("a link without what it needs opens nothing: %s", async (link) => {
   expect(await gotoTargetPageWithToken(link)).toBe(false);
   expect(calls).toEqual([]);
-});
-
-test("a link that starts the app waits for the main page", async () => {
-  DeepLinkPlugin.instance.startListenDeepLinks();
-  const args = { page: "coursepage", params: { course_id: "12" } };
-  phone.emit(deepLinkEvents, { method: "deepLink", args });
-  await new Promise((resolve) => setTimeout(resolve, 10));
-  expect(calls).toEqual([]);
-  homeShown.complete();
-  await expect.poll(() => calls).toEqual(["12"]);
-});
-
-test("a web page calls a function of the app and gets its answer", async () => {
-  phone.answer("com.android.qz.english.plugins.webview/method", "openWebView", null);
-  phone.answer("com.android.qz.english.plugins.webview/method", "evaluateJavascript", null);
-  const add: WebViewJSBridge = {
-    method: "add",
-    onMethod: (reply, { a }) => reply(JSBMsg.success, { sum: Number(a) + 1, line: "\u2028" }),
-  };
-  await WebPlugin.instance.openWebView({ url: "https://x", jsBridges: [add] });
-  const post = (message: string) =>
-    phone.call("com.android.qz.english.plugins.webview/method", "javascriptChannelMessage", {
-      channel: "JS2NativeBridge",
-      message,
-    });
-  await post('{"func":"add","params":{"a":1},"__callback_id":7}');
-  await post('{"func":"gone"}');
-  await post("nonsense");
-  const scripts = phone.calls
-    .filter((call) => call.method === "evaluateJavascript")
-    .map((call) => (call.args as { javascriptString: string }).javascriptString);
-  const start = ";window.Native2JSBridge._handleMessageFromApp(";
-  expect(scripts).toEqual([
-    `${start}{"__msg_type":"callback","__callback_id":7,"__params":{"sum":2,"line":"\\u2028","ret":"JSB_SUCCESS"}})`,
-    `${start}{"__msg_type":"callback","__callback_id":null,"__params":{"ret":"JSB_NO_HANDLER"}})`,
-  ]);
 });

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from "vitest";
 import { accountEvents } from "@/channels/account";
+import { secGuardChannel } from "@/channels/sec_guard";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { AccountOperationResult } from "@/common/model/account_operation_response";
 import { NotificationCenter } from "@/common/util/notification_center";
@@ -12,10 +13,14 @@ const { success, fail } = AccountOperationResult;
 const channel = "com.qz.mirelo/account_plugin_method";
 let phone: Phone;
 let logins: unknown[];
+let isStarted = false;
 
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
+  if (!isStarted) account.initUserAccount();
+  isStarted = true;
+  await account.loginStatusReady.promise;
   await account.logout();
   await settle();
   logins = [];
@@ -42,6 +47,23 @@ test("signs in by code, remembers the number and keeps it out of the log", async
   await settle();
   expect(logins).toEqual([true]);
   expect(logLines()).not.toMatch(/13900001111|1234/);
+});
+
+test("a code that risk control holds back is sent once the learner passes a check", async () => {
+  const held = { code: 1, errorMsg: "操作频繁", errorCode: 1105 };
+  const replies = [held, held, { code: 0 }];
+  phone.answer(channel, "sendLoginAuthCode", () => replies.shift());
+  const send = () =>
+    account.sendAuthCode({
+      forLogin: true,
+      areaCode: "+86",
+      phoneNum: "13900001111",
+      enterFrom: "test",
+    });
+  phone.answer(secGuardChannel.name, "showVerificationView", false);
+  expect(await send()).toMatchObject({ code: fail, errorMsg: "操作频繁" });
+  phone.answer(secGuardChannel.name, "showVerificationView", true);
+  expect(await send()).toEqual({ code: success });
 });
 
 test("signs in with one key to an account with a history, and out again", async () => {
@@ -78,8 +100,6 @@ test("a profile that comes after the sign-out changes nothing", async () => {
 });
 
 test("a session that expires ends the sign-in once", async () => {
-  account.loginStatusReady.complete();
-  account.initUserAccount();
   await signIn();
   phone.emit(accountEvents, { method: "session_expired_event", args: false });
   await settle();
@@ -99,6 +119,63 @@ test("an answer about the sign-in from before it does not undo it", async () => 
   late.complete(false);
   expect(await asked).toBe(true);
   expect(account.isLogin).toBe(true);
+});
+
+test("a session that expires during the sign-in ends it", async () => {
+  const late = new Completer<{ body: unknown }>();
+  phone.respond("GET /qz_user/v1/profile", () => late.promise);
+  const signedIn = signIn();
+  await settle();
+  phone.emit(accountEvents, { method: "session_expired_event" });
+  await settle();
+  late.complete({ body: { code: 0, data: { profile: { user_id: 7 } } } });
+  expect(await signedIn).toMatchObject({ code: fail, errorReason: "profile_error" });
+  expect([account.isLogin, account.user]).toEqual([false, null]);
+});
+
+test.each([
+  ["logout", () => account.logout(), true],
+  ["oneKeyLogin", () => account.oneKeyLogin(), { code: 1 }],
+])("an answer to %s that comes after another sign-in leaves that alone", async (...args) => {
+  const [method, call, answer] = args;
+  const late = new Completer<unknown>();
+  phone.answer(channel, method, () => late.promise);
+  const called = call();
+  await signIn();
+  late.complete(answer);
+  await called;
+  expect([account.isLogin, account.user?.nickname]).toEqual([true, "用户1111"]);
+});
+
+test("who signs in after somebody else gets nothing of theirs", async () => {
+  await account.oneKeyLogin();
+  await expect.poll(() => account.user?.boughtCourses?.length).toBe(2);
+  phone.respond("GET /qz_user/v1/bought_course", () => new Promise(() => {}));
+  await signIn();
+  expect(account.user).toMatchObject({ nickname: "用户1111", balance: 0 });
+  expect(account.user?.boughtCourses).toBeUndefined();
+  await settle();
+  expect(logins).toEqual([true, false, true]);
+});
+
+test("new balance and new courses that come together are both kept", async () => {
+  await signIn();
+  await expect.poll(() => account.user?.boughtCourses).toEqual([]);
+  const info = [{ id: "11" }, { id: "12" }, { id: "13" }];
+  phone.respond("GET /qz_pay/v1/balance", { body: { code: 0, data: { balance: 300 } } });
+  phone.respond("GET /qz_user/v1/bought_course", { body: { code: 0, data: { info } } });
+  await Promise.all([account.getUserBalance(), account.getUserBoughtCourses()]);
+  await settle();
+  expect([account.user?.balance, account.user?.boughtCourses?.length]).toEqual([300, 3]);
+});
+
+test("a damaged balance is a failure and no empty purse", async () => {
+  await account.oneKeyLogin();
+  phone.respond("GET /qz_pay/v1/balance", { body: { code: 0, data: { balance: "?" } } });
+  const message = await new Promise((resolve) => {
+    void account.getUserBalance({ failureCallback: resolve });
+  });
+  expect([message, account.user?.balance]).toEqual(["网络请求错误", 12_850]);
 });
 
 test("a profile edit is sent as the service wants it, and comes back", async () => {

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { page } from "vitest/browser";
 import { payChannel, payEvents } from "@/channels/pay";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { PayPlugin } from "@/common/plugin/pay_plugin";
@@ -38,6 +39,24 @@ test.each([
   expect(argsOf("pay")).toEqual([{ payParams: { ...order, payType: 1 } }]);
   await vi.waitFor(() => expect(balanceRequests()).toHaveLength(balances));
   expect(argsOf("uploadAlog")).toHaveLength(logs);
+});
+
+test("what the learner pays in the phone's sheet is in the balance", async () => {
+  const account = UserAccountManager.instance;
+  await account.oneKeyLogin();
+  const before = account.user?.balance ?? 0;
+  const press = (name: string) => page.getByRole("button", { name }).click();
+
+  const refused = PayPlugin.instance.pay(order, 0);
+  await press("取消");
+  expect(await refused).toBe("cancel");
+
+  const paid = PayPlugin.instance.buyIAPProduct(fromBalancePage);
+  await press("确认支付");
+  expect(await paid).toMatchObject({ resultType: "success", balance: before + 3000 });
+  expect(account.user?.balance).toBe(before + 3000);
+  await account.logout();
+  await phone.reset();
 });
 
 test("a purchase asks for its own proof of identity and is reported with its outcome", async () => {

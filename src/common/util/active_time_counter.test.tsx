@@ -98,7 +98,14 @@ test("where the service is closed a notice says so, and its button closes the ap
   await vi.waitFor(() => expect(show).toHaveBeenCalled(), 2000);
   await new Promise((resolve) => setTimeout(resolve, 50));
   expect(show.mock.calls).toEqual([
-    [{ subtext: "维护中，暂时无法使用", left: "知道了", barrierDismissible: false }],
+    [
+      {
+        subtext: "维护中，暂时无法使用",
+        left: "知道了",
+        barrierDismissible: false,
+        forceShow: true,
+      },
+    ],
   ]);
   expect(counter.locationCheck.showingExitDialog).toBe(true);
 

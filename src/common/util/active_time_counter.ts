@@ -82,6 +82,7 @@ async function showExitDialog({ text, buttons }: JsonMap): Promise<void> {
     subtext: asText(text) ?? "维护中，暂时无法使用",
     left: asText(buttons) ?? "知道了",
     barrierDismissible: false,
+    forceShow: true,
   });
   if (!closed) return;
   locationCheck.showingExitDialog = true;

@@ -15,7 +15,6 @@ import { byPause } from "@/common/util/tools";
 import { shouldFeedTabBarTransparent } from "@/common/util/ui_utils";
 import { showToast, updatePhoneInfoForOneKeyLogin } from "@/common/util/upper_services";
 import { CustomizedTabBar } from "@/main/component/customized_tab_bar";
-import { homeShown } from "@/main/home_key";
 import { MainEventUtils } from "@/main/util/main_event_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Completer } from "@/toolkit/completer";
@@ -76,7 +75,6 @@ export class MainPage extends PageRouteAware(SafeState) {
   }
 
   private onFirstFrame(): void {
-    homeShown.complete();
     DevicePlugin.instance.listenEventChannel();
     void DevicePlugin.instance.checkIOSDeviceInfo();
     this.createTimerBindingState(1000, () => {

@@ -1,0 +1,130 @@
+import type { ReactNode } from "react";
+import { ProgressRing } from "@/common/component/progress_ring";
+import { Animated } from "@/toolkit/animated";
+import { AnimationController, Curves } from "@/toolkit/animation";
+import { Box, Stack } from "@/toolkit/layout";
+import { State } from "@/toolkit/state";
+import { Text } from "@/toolkit/text";
+
+interface CountdownCircleWidgetProps {
+  /** Half the side of the view. The ring has a size of its own. */
+  radius?: number;
+  milliseconds?: number;
+  autoCountdown?: boolean;
+  enableScaleAnimation?: boolean;
+  /** The number from which on the view pops. */
+  scaleBeginSecond?: number;
+  scaleDuration?: number;
+  fontSize?: number;
+  passedTimeColor?: number;
+  remainTimeColor?: number;
+  onCompleted?: () => void;
+}
+
+const ringRadius = 30;
+
+/** Scales over one pop: the way there, back to full size, a rest, and the way out. */
+function popScale(value: number, small: number, large: number): number {
+  const part = (from: number, to: number, begin: number, end: number) =>
+    begin + (end - begin) * Curves.easeInOut((value - from) / (to - from));
+  if (value <= 0.2) return part(0, 0.2, small, large);
+  if (value <= 0.4) return part(0.2, 0.4, large, 1);
+  return value <= 0.8 ? 1 : part(0.8, 1, 1, small);
+}
+
+const scale = (value: number) => ({ transform: `scale(${value})` });
+
+/** A ring that runs out around the seconds that are left. */
+export class CountdownCircleWidget extends State<CountdownCircleWidgetProps> {
+  private countdown!: AnimationController;
+  private pop!: AnimationController;
+  private total = 0;
+  private left = 0;
+
+  protected override initState(): void {
+    const { milliseconds = 10_000, scaleDuration = 1000, autoCountdown = false } = this.props;
+    this.total = Math.ceil(milliseconds / 1000);
+    this.left = this.total;
+    this.countdown = new AnimationController({ duration: milliseconds, owner: this });
+    this.pop = new AnimationController({ duration: scaleDuration, owner: this });
+    this.countdown.addListener(() => this.showLeft());
+    this.countdown.addStatusListener((status) => {
+      if (status === "completed") this.props.onCompleted?.();
+    });
+    if (autoCountdown) void this.countdown.forward();
+  }
+
+  protected override dispose(): void {
+    this.countdown.dispose();
+    this.pop.dispose();
+  }
+
+  private showLeft(): void {
+    const left = Math.ceil(this.total * (1 - this.countdown.value));
+    if (left === this.left) return;
+    this.setState(() => (this.left = left));
+    void this.pop.forward({ from: 0 });
+  }
+
+  private scaleAt(value: number, small: number, large: number, fromStart: boolean): number {
+    const { enableScaleAnimation = false, scaleBeginSecond = 4 } = this.props;
+    const pops = enableScaleAnimation && this.left <= scaleBeginSecond;
+    const isWaiting = this.left === this.total && !fromStart;
+    return pops && !isWaiting && value < 1 ? popScale(value, small, large) : 1;
+  }
+
+  protected build(): ReactNode {
+    const { radius = 30, fontSize = 30 } = this.props;
+    const { passedTimeColor = 0xfffff5c7, remainTimeColor = 0xffffd200 } = this.props;
+    return (
+      <Stack width={2 * radius} height={2 * radius}>
+        <Animated
+          by={this.pop}
+          className="place-center"
+          style={(value) => scale(this.scaleAt(value, 0.9, 1.1, true))}
+        >
+          <ProgressRing
+            by={this.countdown}
+            radius={ringRadius}
+            strokeWidth={5}
+            progressColor={passedTimeColor}
+            backgroundColor={remainTimeColor}
+          />
+        </Animated>
+        <Animated
+          by={this.pop}
+          className="place-center"
+          style={(value) => scale(this.scaleAt(value, 0, 1.2, false))}
+        >
+          <Text size={fontSize} weight={600} color={0xff130c43} family="DINAlternate">
+            {this.left}
+          </Text>
+        </Animated>
+      </Stack>
+    );
+  }
+}
+
+/** Lets a view pulse. */
+export class BreathAnimation extends State<{ children: ReactNode; duration?: number }> {
+  private breath!: AnimationController;
+
+  protected override initState(): void {
+    this.breath = new AnimationController({ duration: this.props.duration ?? 1000, owner: this });
+    void this.breath.repeat();
+  }
+
+  protected override dispose(): void {
+    this.breath.dispose();
+  }
+
+  protected build(): ReactNode {
+    return (
+      <Box>
+        <Animated by={this.breath} style={(value) => scale(popScale(value, 0.9, 1.1))}>
+          {this.props.children}
+        </Animated>
+      </Box>
+    );
+  }
+}

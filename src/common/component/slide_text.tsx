@@ -1,0 +1,75 @@
+import type { ReactNode } from "react";
+import { slidingCurve } from "@/common/component/animated_text";
+import { Animated } from "@/toolkit/animated";
+import { AnimationController, curved } from "@/toolkit/animation";
+import { afterFrame } from "@/toolkit/frame";
+import { State } from "@/toolkit/state";
+import { Timer } from "@/toolkit/timer";
+
+const pause = 3000;
+
+/** Shows its views one after the other, each sliding up into place. */
+export class SlideText extends State<{ data: readonly ReactNode[] }> {
+  data: ReactNode[] = [];
+  private current = 0;
+  private leaving = 0;
+  private animation!: AnimationController;
+  private timer: Timer | undefined;
+
+  protected override initState(): void {
+    this.data = [...this.props.data];
+    this.animation = new AnimationController({ duration: 400, value: 1, owner: this });
+    afterFrame(() => {
+      if (this.mounted) this.startTimer();
+    });
+  }
+
+  protected override dispose(): void {
+    this.timer?.cancel();
+    this.animation.dispose();
+  }
+
+  /** The view becomes the next one. */
+  insertSlideWidget(view: ReactNode): void {
+    this.data.splice(this.current + 1, 0, view);
+  }
+
+  /** Puts the view in the first place and shows the one at `index` at once. */
+  replaceSlideWidget(view: ReactNode, index: number): void {
+    this.timer?.cancel();
+    this.data[0] = view;
+    const { length } = this.data;
+    this.current = (index - 1 + length) % length;
+    this.slide();
+    this.startTimer();
+  }
+
+  private startTimer(): void {
+    this.timer = Timer.periodic(pause, () => this.slide());
+  }
+
+  private slide(): void {
+    if (!this.mounted || this.data.length < 2) return;
+    this.setState(() => {
+      this.leaving = this.current;
+      this.current = (this.current + 1) % this.data.length;
+    });
+    void this.animation.forward({ from: 0 });
+  }
+
+  protected build(): ReactNode {
+    if (this.data.length === 0) return null;
+    const by = curved(this.animation, slidingCurve);
+    const up = (share: number) => ({ transform: `translateY(${-share * 100}%)` });
+    return (
+      <div style={{ position: "relative", height: 28, overflow: "hidden", borderRadius: 1 }}>
+        <Animated by={by} className="fill" style={up}>
+          {this.leaving !== this.current && this.data[this.leaving]}
+        </Animated>
+        <Animated by={by} className="fill" style={(value) => up(value - 1)}>
+          {this.data[this.current]}
+        </Animated>
+      </div>
+    );
+  }
+}

@@ -1,0 +1,62 @@
+import { beforeEach, expect, test } from "vitest";
+import { deepLinkEvents } from "@/channels/deep_link";
+import { DeepLinkPlugin } from "@/common/plugin/deep_link_plugin";
+import {
+  acceptVideoChatInvite,
+  appFlags,
+  gotoChallengePageById,
+  gotoClassOrChallengePageIfNeeded,
+  gotoCourseDetailPage,
+  showHud,
+} from "@/common/util/upper_services";
+import { homeShown } from "@/main/home_key";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+let phone: Phone;
+const opened: unknown[][] = [];
+
+const open = (page?: string, params?: Record<string, unknown>) =>
+  phone.emit(deepLinkEvents.name, { method: "deepLink", args: { page, params } });
+
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  opened.length = 0;
+  showHud.fill((text) => void opened.push([text]));
+  acceptVideoChatInvite.fill(async (args) => void opened.push(["call", args]));
+  gotoCourseDetailPage.fill(async (id) => void opened.push(["course", id]));
+  gotoClassOrChallengePageIfNeeded.fill(async (id) => void opened.push(["lesson", id]));
+  gotoChallengePageById.fill(async (id) => void opened.push(["challenge", id]));
+});
+
+test("a link that starts the app waits for the main page, the live quiz's does not", async () => {
+  DeepLinkPlugin.instance.startListenDeepLinks();
+  open("coursepage", { course_id: "12" });
+  open("hero_notice");
+  await expect.poll(() => appFlags.routedToWordHero).toBe(true);
+  expect(opened).toEqual([]);
+  homeShown.complete();
+  await expect.poll(() => opened).toEqual([["course", "12"]]);
+});
+
+test("links open what they name, and say so when something is missing", async () => {
+  phone.emit(deepLinkEvents.name, { method: "other" });
+  open("unknown", {});
+  open("jump", { from: "other" });
+  open("classpage", { lesson_id: "3" });
+  open("challenge", { lesson_id: "4" });
+  open("chat_invite", { room_id: "99", inviter: "ab" });
+  open("classpage", { lesson_id: 3 });
+  open("video_chat", { room_id: "99" });
+  open();
+  const call = { encryptUserId: "ab", roomId: "99", scene: 3, topicId: undefined };
+  await expect
+    .poll(() => opened)
+    .toEqual([
+      ["lesson", "3"],
+      ["challenge", "4"],
+      ["call", { enterFrom: "video_chat_invite_link", ...call }],
+      ["参数错误"],
+      ["参数错误"],
+      ["参数错误"],
+    ]);
+});

@@ -1,0 +1,40 @@
+import { beforeEach, expect, test } from "vitest";
+import { applogChannel } from "@/channels/applog";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { onQZEvent } from "@/common/util/applog";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+let phone: Phone;
+
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+});
+
+function lastEvent(): unknown {
+  const { args } = phone.calls.findLast(({ channel }) => channel === applogChannel.name) ?? {};
+  const { event, extJsonStr } = args as { event: string; extJsonStr: string };
+  return [event, JSON.parse(extJsonStr)];
+}
+
+test("an event says whether somebody is signed in, and who", async () => {
+  const account = UserAccountManager.instance;
+  onQZEvent("tap", { extMap: { from: "", gone: null, login: "mine" } });
+  expect(lastEvent()).toEqual(["tap", { from: "", paidUser: "false", login: "false" }]);
+
+  account.isLogin = true;
+  onQZEvent("tap");
+  const nobody = { user_id: 0, username: "", account_type: "" };
+  expect(lastEvent()).toEqual(["tap", { paidUser: "false", login: "true", ...nobody }]);
+
+  await account.oneKeyLogin();
+  onQZEvent("tap");
+  const user = { user_id: 12000001, username: "小米粒", account_type: "normal" };
+  expect(lastEvent()).toEqual(["tap", { paidUser: "true", login: "true", ...user }]);
+});
+
+test("parameters that are no JSON do not hold back the event", () => {
+  const extMap: Record<string, unknown> = {};
+  extMap.self = extMap;
+  onQZEvent("tap", { extMap });
+  expect(lastEvent()).toEqual(["tap", null]);
+});

@@ -1,0 +1,47 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { SettingManager } from "@/common/manager/setting_manager";
+import { QZClipboard } from "@/common/util/clipboard_utils";
+import { AppSettingManager } from "@/mine/manager/app_setting_manager";
+import { platform } from "@/toolkit/platform";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+const settings = AppSettingManager.instance;
+let phone: Phone;
+
+async function useSystem(system: "android" | "ios"): Promise<void> {
+  phone.platform = system;
+  await platform.start(async () => false);
+}
+
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  return () => useSystem("android");
+});
+
+test("an iPhone's clipboard is looked at unasked only when service and learner allow it", async () => {
+  await useSystem("ios");
+  await QZClipboard.setData("口令");
+  const remote = vi.spyOn(SettingManager.instance, "clipboardDetectEnable", "get");
+
+  remote.mockReturnValue(false);
+  expect(await QZClipboard.getData()).toBeNull();
+  expect(await QZClipboard.getData({ manual: true })).toBe("口令");
+
+  remote.mockReturnValue(true);
+  const early = QZClipboard.getData();
+  settings.isClipboardOpen = false;
+  settings.loadCompleter.complete();
+  expect(await early).toBeNull();
+
+  settings.isClipboardOpen = true;
+  expect(await QZClipboard.getData()).toBe("口令");
+});
+
+test("elsewhere the switches do not count, and an empty clipboard is none", async () => {
+  await useSystem("android");
+  settings.isClipboardOpen = false;
+  await QZClipboard.setData("口令");
+  expect(await QZClipboard.getData()).toBe("口令");
+  await QZClipboard.setData("");
+  expect(await QZClipboard.getData()).toBeNull();
+});

@@ -1,0 +1,107 @@
+import type { AnimationItem } from "lottie-web";
+import { type ReactNode, createRef } from "react";
+import { AnimationController } from "@/toolkit/animation";
+import { assetAddress } from "@/toolkit/assets";
+import { type BoxStyle, boxStyle } from "@/toolkit/box_style";
+import { State } from "@/toolkit/state";
+
+interface LottieProps extends BoxStyle {
+  /** The animation's name: a JSON file, or a zip that holds one. */
+  name: string;
+  /** Drives the animation from outside; without it the animation plays by itself. */
+  controller?: AnimationController | undefined;
+  repeat?: boolean | undefined;
+  fit?: "contain" | "cover" | undefined;
+  /** Told the animation's own length in milliseconds once it is there. */
+  onLoaded?: ((duration: number) => void) | undefined;
+}
+
+const texts = new Map<string, Promise<string>>();
+
+function textOf(name: string): Promise<string> {
+  let text = texts.get(name);
+  if (!text) {
+    text = fetchText(name);
+    texts.set(name, text);
+    text.catch(() => texts.delete(name));
+  }
+  return text;
+}
+
+async function fetchText(name: string): Promise<string> {
+  const response = await fetch(assetAddress(name));
+  if (!response.ok) throw new Error(`There is no animation ${name}`);
+  if (!name.endsWith(".zip")) return response.text();
+  const { strFromU8, unzipSync } = await import("fflate");
+  const files = unzipSync(new Uint8Array(await response.arrayBuffer()));
+  const json = Object.entries(files).find(([path]) => path.endsWith(".json"))?.[1];
+  if (!json) throw new Error(`${name} holds no animation`);
+  return strFromU8(json);
+}
+
+/** A vector animation. It rests while its place is covered. */
+export class Lottie extends State<LottieProps> {
+  private readonly place = createRef<HTMLDivElement>();
+  private own!: AnimationController;
+  private item: AnimationItem | undefined;
+  private controller: AnimationController | undefined;
+  private readonly draw = (): void => {
+    const { value = 0 } = this.controller ?? {};
+    this.item?.goToAndStop(value * (this.item.totalFrames - 1), true);
+  };
+
+  protected override initState(): void {
+    this.own = new AnimationController({ owner: this });
+    this.follow();
+    void this.load();
+  }
+
+  protected override didUpdateWidget(): void {
+    this.follow();
+  }
+
+  private follow(): void {
+    this.controller?.removeListener(this.draw);
+    this.controller = this.props.controller ?? this.own;
+    this.controller.addListener(this.draw);
+  }
+
+  private async load(): Promise<void> {
+    const { name, fit = "contain" } = this.props;
+    const [{ default: player }, text] = await Promise.all([
+      import("lottie-web/build/player/lottie_light"),
+      textOf(name),
+    ]);
+    if (!this.mounted || !this.place.current) return;
+    const preserveAspectRatio = `xMidYMid ${fit === "cover" ? "slice" : "meet"}`;
+    this.item = player.loadAnimation({
+      container: this.place.current,
+      renderer: "svg",
+      loop: false,
+      autoplay: false,
+      // The player changes what it is given.
+      animationData: JSON.parse(text),
+      rendererSettings: { preserveAspectRatio },
+    });
+    const duration = this.item.getDuration() * 1000;
+    this.props.onLoaded?.(duration);
+    this.draw();
+    if (this.props.controller) return;
+    this.own.duration = duration;
+    this.play();
+  }
+
+  private play(): void {
+    void (this.props.repeat ? this.own.repeat() : this.own.forward());
+  }
+
+  protected override dispose(): void {
+    this.controller?.removeListener(this.draw);
+    this.own.dispose();
+    this.item?.destroy();
+  }
+
+  protected build(): ReactNode {
+    return <div ref={this.place} style={boxStyle(this.props)} />;
+  }
+}

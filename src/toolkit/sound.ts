@@ -1,0 +1,39 @@
+import { assetAddress } from "@/toolkit/assets";
+
+/** A short sound of the app's own that is being played. */
+export class SoundPlayer {
+  private readonly element: HTMLAudioElement;
+
+  constructor(
+    readonly name: string,
+    options: { loop: boolean; volume: number; onComplete?: () => void },
+  ) {
+    const { loop, volume, onComplete } = options;
+    this.element = new Audio(assetAddress(name));
+    this.element.loop = loop;
+    this.element.volume = volume;
+    this.element.addEventListener("ended", () => {
+      this.stop();
+      onComplete?.();
+    });
+  }
+
+  get isPlaying(): boolean {
+    return !this.element.paused;
+  }
+
+  /** Before the learner's first touch the browser lets nothing sound. */
+  async play(): Promise<void> {
+    await this.element.play();
+  }
+
+  setVolume(volume: number): void {
+    this.element.volume = volume;
+  }
+
+  stop(): void {
+    this.element.pause();
+    this.element.removeAttribute("src");
+    this.element.load();
+  }
+}
