@@ -15,6 +15,7 @@ import { serveDownloader } from "./downloader";
 import { serveDuetEffect } from "./duet_effect";
 import { serveDuetRecord } from "./duet_record";
 import { serveFiles } from "./files";
+import { serveImage } from "./image";
 import { serveImagePicker } from "./image_picker";
 import { serveLogConfig } from "./log_config";
 import { serveMonitor } from "./monitor";
@@ -52,6 +53,7 @@ export const channels: ((phone: Phone) => void)[] = [
   serveDownloader,
   serveDuetEffect,
   serveDuetRecord,
+  serveImage,
   serveImagePicker,
   serveLogConfig,
   serveReachability,

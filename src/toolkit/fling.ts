@@ -2,12 +2,14 @@ import type { Motion } from "@/toolkit/animation";
 
 const usualFriction = 0.015;
 const slowest = 50;
+// Chosen so that lists feel as those of the phone itself.
+const grip = 148_000;
 const slowing = Math.log(0.78) / Math.log(0.9) - 1;
 
 /** How far and how long something flung at `velocity`, in pixels per second, goes on. */
 export function flingOf(velocity: number, friction = usualFriction) {
   if (Math.abs(velocity) < slowest) return { distance: 0, duration: 0 };
-  const seconds = (Math.abs(velocity) / (friction * 148_000)) ** (1 / slowing);
+  const seconds = (Math.abs(velocity) / (friction * grip)) ** (1 / slowing);
   return { distance: (velocity * seconds) / 3, duration: seconds * 1000 };
 }
 

@@ -31,18 +31,19 @@ export function Tap(props: TapProps) {
     event.preventDefault();
     if (!event.repeat) tap(event);
   };
-  const look = feedback ? "tap feedback" : "tap";
+  const isHighlighted = highlight !== undefined && onTap;
+  const look = feedback && highlight === undefined ? "tap feedback" : "tap";
   const state = role === "tab" ? { "aria-selected": selected } : { "aria-checked": selected };
   return (
     <div
       ref={ref}
-      className={highlight === undefined ? look : "tap highlighted"}
+      className={isHighlighted ? "tap highlighted" : look}
       role={role}
       aria-label={label}
       aria-disabled={onTap ? undefined : true}
       {...(selected === undefined ? {} : state)}
       tabIndex={onTap ? 0 : -1}
-      style={{ ...boxStyle(props), ...pressedColor(highlight) }}
+      style={{ ...boxStyle(props), ...highlightStyle(highlight) }}
       onClick={tap}
       onKeyDown={pressKey}
     >
@@ -51,6 +52,7 @@ export function Tap(props: TapProps) {
   );
 }
 
-function pressedColor(highlight: number | undefined): CSSProperties {
-  return highlight === undefined ? {} : ({ "--highlight": css(highlight) } as CSSProperties);
+/** The colour that the class "highlighted" lays over a view while it is pressed. */
+export function highlightStyle(color: number | undefined): CSSProperties {
+  return color === undefined ? {} : ({ "--highlight": css(color) } as CSSProperties);
 }

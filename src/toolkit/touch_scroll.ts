@@ -54,12 +54,16 @@ export function scrollByTouch(element: HTMLElement, options: TouchScrollOptions 
       return true;
     },
     takes: (direction) => takes?.(direction, list?.scrollTop ?? 0) ?? true,
-    onStart: () => (offset = list?.scrollTop ?? 0),
+    onStart: () => {
+      tapStopsFling = false;
+      offset = list?.scrollTop ?? 0;
+    },
     onUpdate: (delta) => scrollTo(offset - delta),
     onEnd: (velocity) => fling(-velocity),
   });
   const swallowStop = (event: MouseEvent) => {
     if (tapStopsFling) event.stopPropagation();
+    tapStopsFling = false;
   };
   element.addEventListener("click", swallowStop, { capture: true });
   return () => {
@@ -69,12 +73,13 @@ export function scrollByTouch(element: HTMLElement, options: TouchScrollOptions 
   };
 }
 
-/** The list within `element` that scrolls up and down under a touch. */
+/** The list under a touch that scrolls up and down; `element` may be it or hold it. */
 export function scrollerAt(
   target: EventTarget | null,
   element: HTMLElement,
 ): HTMLElement | undefined {
-  for (let each = target; each instanceof Element && each !== element; each = each.parentElement) {
+  let each = target instanceof Element ? target : null;
+  for (; each && element.contains(each); each = each.parentElement) {
     if (!(each instanceof HTMLElement) || each.scrollHeight <= each.clientHeight) continue;
     if (/auto|scroll/.test(getComputedStyle(each).overflowY)) return each;
   }

@@ -151,3 +151,6 @@ export const appFlags = {
 
 /** The unread messages that the messages tab counts. */
 export const unreadCount = slot<() => number>("unreadCount");
+
+/** Ends the recording of the learner's speech, if one runs. */
+export const endRecording = slot<() => Promise<void>>("endRecording");

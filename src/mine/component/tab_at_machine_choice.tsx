@@ -1,3 +1,4 @@
+import type { CSSProperties } from "react";
 import { ClientAbTestHelper } from "@/common/util/client_ab_test_helper";
 import { showToast } from "@/common/util/upper_services";
 
@@ -6,6 +7,18 @@ const choices = [
   ["yes", "启动App默认在「机器对练」"],
   ["no", "启动App默认在「真人闪聊」"],
 ] as const;
+
+const style: CSSProperties = {
+  width: "calc(100% - 30px)",
+  height: 48,
+  margin: "0 15px",
+  border: 0,
+  borderBottom: "0.5px solid #ededed",
+  background: "#fff",
+  color: "inherit",
+  font: "inherit",
+  fontSize: 15,
+};
 
 interface TabAtMachineChoiceProps {
   isShown: boolean;
@@ -25,7 +38,7 @@ export function TabAtMachineChoice({ isShown, onChanged }: TabAtMachineChoicePro
     <select
       value={helper.tabAtMachine ?? ""}
       onChange={(event) => choose(event.target.value)}
-      style={{ width: "calc(100% - 30px)", height: 48, margin: "0 15px", background: "#fff" }}
+      style={style}
     >
       {choices.map(([value, text]) => (
         <option key={value} value={value}>

@@ -1,0 +1,125 @@
+import type { ReactNode } from "react";
+import { SafeState } from "@/common/component/safe_state";
+import { ShareItemView } from "@/common/component/share_item_view";
+import { SettingManager } from "@/common/manager/setting_manager";
+import { ShareManager } from "@/common/manager/share_manager";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import type { ShareItem, ShareModel } from "@/common/model/share_model";
+import { ShareResult, ShareType } from "@/common/model/share_type";
+import { SharePlugin } from "@/common/plugin/share_plugin";
+import { openLoginPage } from "@/common/util/upper_services";
+import { Alog } from "@/packages/zr_alog/alog";
+import { Completer } from "@/toolkit/completer";
+import { afterFrame } from "@/toolkit/frame";
+import { Row } from "@/toolkit/layout";
+import { textOf } from "@/toolkit/text_of";
+
+interface CommonShareListWidgetProps {
+  shareItems: readonly ShareItem[];
+  /** Answers null when there is nothing to share; it is asked up to three times. */
+  shareModelFetcher: () => Promise<ShareModel | null>;
+  onShareResult?: ((item: ShareItem, result: ShareResult) => void) | undefined;
+  shareTextColor?: number;
+  shareImageSize?: number;
+  paddingBetweenImageAndText?: number;
+  shareTextFontSize?: number;
+  onShareUIComplete?: () => void;
+  /** Closes the panel around the row after a successful share. */
+  autoPop?: boolean;
+  /** Asked before a target is used; only true lets it through. */
+  shareFilter?: (item: ShareItem) => Promise<boolean>;
+  onShareItemClick?: ((item: ShareItem) => void) | undefined;
+  hasShareText?: boolean;
+  needLogin?: boolean;
+}
+
+const attempts = 3;
+
+const wechatTypes = new Set([ShareType.wx, ShareType.wx_timeline]);
+const qqTypes = new Set([ShareType.qq, ShareType.qq_zone]);
+
+/** The targets whose app is missing, which a store's reviewers must not see. */
+export async function hiddenShareTypes(): Promise<ReadonlySet<ShareType>> {
+  if (!SettingManager.instance.reviewModeEnabled) return new Set();
+  const hasWechat = await SharePlugin.instance.checkIfAppInstalled("wechat");
+  const hasQQ = await SharePlugin.instance.checkIfAppInstalled("qq");
+  return new Set([...(hasWechat ? [] : wechatTypes), ...(hasQQ ? [] : qqTypes)]);
+}
+
+/** A row of share targets, which fetches what is shared while the learner chooses. */
+export class CommonShareListWidget extends SafeState<CommonShareListWidgetProps> {
+  private readonly ready = new Completer();
+  private model: ShareModel | null = null;
+  private hidden: ReadonlySet<ShareType> = new Set();
+
+  private get needLoginFirst(): boolean {
+    return (this.props.needLogin ?? false) && !UserAccountManager.instance.isLogin;
+  }
+
+  protected override initState(): void {
+    super.initState();
+    void hiddenShareTypes().then((hidden) => this.setState(() => (this.hidden = hidden)));
+    if (this.needLoginFirst) {
+      this.observeLoginStatusChange((isLogin) => isLogin && void this.fetchShareContent());
+    } else {
+      void this.fetchShareContent();
+    }
+    afterFrame(() => this.mounted && this.props.onShareUIComplete?.());
+  }
+
+  private async fetchShareContent(): Promise<void> {
+    this.model = null;
+    for (let attempt = 0; attempt < attempts && !this.model; attempt++) {
+      this.model = await this.props.shareModelFetcher().catch(() => null);
+    }
+    if (!this.model) void Alog.error("CommonShare", "get share content failed.");
+    this.ready.complete();
+  }
+
+  private async share(item: ShareItem): Promise<void> {
+    if (this.needLoginFirst) {
+      await openLoginPage({ enterFrom: "share_page", fromVideoChat: false });
+      return;
+    }
+    const { shareFilter, onShareItemClick, onShareResult } = this.props;
+    if (shareFilter && !(await shareFilter(item))) return;
+    onShareItemClick?.(item);
+    await this.ready.promise;
+    if (!this.mounted) return;
+    onShareResult?.(item, this.model ? await this.send(item, this.model) : ShareResult.linkFail);
+  }
+
+  private async send(shareItem: ShareItem, shareModel: ShareModel): Promise<ShareResult> {
+    const successCallback = () => {
+      if (this.mounted && (this.props.autoPop ?? true)) this.context.route?.close();
+    };
+    try {
+      return await ShareManager.instance.share({ shareItem, shareModel, successCallback });
+    } catch (error) {
+      void Alog.error("CommonShare", `share failed: ${textOf(error)}`);
+      return ShareResult.failed;
+    }
+  }
+
+  protected build(): ReactNode {
+    const { shareItems, shareImageSize = 44, paddingBetweenImageAndText = 4 } = this.props;
+    const { shareTextColor = 0xff888888, shareTextFontSize = 11, hasShareText } = this.props;
+    return (
+      <Row width="100%" main="evenly" cross="start">
+        {shareItems
+          .filter((item) => !this.hidden.has(item.shareType))
+          .map((item) => (
+            <ShareItemView
+              key={item.shareType}
+              item={item}
+              size={shareImageSize}
+              gap={paddingBetweenImageAndText}
+              textStyle={{ color: shareTextColor, size: shareTextFontSize }}
+              hasText={hasShareText}
+              onTap={() => void this.share(item)}
+            />
+          ))}
+      </Row>
+    );
+  }
+}

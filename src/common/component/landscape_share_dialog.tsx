@@ -1,0 +1,119 @@
+import type { ReactNode } from "react";
+import { hiddenShareTypes } from "@/common/component/common_share_list_widget";
+import { SafeState } from "@/common/component/safe_state";
+import { ShareItemView } from "@/common/component/share_item_view";
+import { QZToast } from "@/common/component/toast";
+import { ShareContentType, ShareManager } from "@/common/manager/share_manager";
+import { type ShareItem, shareItems, ShareModel } from "@/common/model/share_model";
+import type { ShareType } from "@/common/model/share_type";
+import { commonSlideLeft } from "@/common/util/ui_utils";
+import type { CourseDetail } from "@/course/model/course_detail";
+import { Alog } from "@/packages/zr_alog/alog";
+import { Animated } from "@/toolkit/animated";
+import { AnimationController } from "@/toolkit/animation";
+import { Column } from "@/toolkit/layout";
+import { Text } from "@/toolkit/text";
+import { textOf } from "@/toolkit/text_of";
+import "@/common/component/landscape_share_dialog.css";
+
+interface LandscapeShareDialogProps {
+  lessonID: string;
+  courseDetail: CourseDetail;
+  /** Told each time the panel hides by itself. */
+  callback?: () => void;
+}
+
+const tag = "landscape share dialog";
+
+/** The share panel of a lesson that is watched sideways. It is there all the time, mostly hidden. */
+export class LandscapeShareDialog extends SafeState<LandscapeShareDialogProps> {
+  private animation!: AnimationController;
+  private readonly model = new ShareModel();
+  private hidden: ReadonlySet<ShareType> = new Set();
+  private isVisible = false;
+
+  protected override initState(): void {
+    super.initState();
+    this.model.imgUrl = this.props.courseDetail.course?.coverImage;
+    this.animation = new AnimationController({ duration: 300, owner: this });
+    void hiddenShareTypes().then((hidden) => this.setState(() => (this.hidden = hidden)));
+    void this.getShareModel();
+  }
+
+  protected override dispose(): void {
+    this.animation.dispose();
+    super.dispose();
+  }
+
+  setVisible(isVisible: boolean): void {
+    if (isVisible === this.isVisible) return;
+    this.setState(() => (this.isVisible = isVisible));
+    void (isVisible ? this.animation.forward({ from: 0 }) : this.animation.reverse());
+  }
+
+  private hide(): void {
+    if (!this.mounted || !this.isVisible) return;
+    this.setVisible(false);
+    this.props.callback?.();
+  }
+
+  private getShareModel(): Promise<boolean> {
+    const { lessonID: lessonId, courseDetail } = this.props;
+    const { classing: shareContentType } = ShareContentType;
+    const courseId = courseDetail.course?.id;
+    const ask = { shareContentType, lessonId, ...(courseId !== undefined && { courseId }) };
+    return new Promise((resolve) => {
+      const onError = () => {
+        QZToast.showToast("分享链接获取失败");
+        void Alog.error(tag, "get share content fail");
+        resolve(false);
+      };
+      const onSuccess = (fetched: ShareModel) => {
+        if (fetched.targetUrl === undefined) return onError();
+        this.model.copyWith(fetched);
+        resolve(true);
+      };
+      ShareManager.instance.getCourseShareModel(ask, { onSuccess, onError });
+    });
+  }
+
+  private async share(shareItem: ShareItem): Promise<void> {
+    if (this.model.targetUrl === undefined && !(await this.getShareModel())) return;
+    if (!this.mounted) return;
+    try {
+      await ShareManager.instance.share({ shareItem, shareModel: this.model });
+    } catch (error) {
+      void Alog.error(tag, `share failed: ${textOf(error)}`);
+    }
+    this.hide();
+  }
+
+  protected build(): ReactNode {
+    return (
+      <div className="landscape-share">
+        {this.isVisible && <div className="fill" onClick={() => this.hide()} />}
+        <Animated by={this.animation} className="panel" style={commonSlideLeft}>
+          <Column height="100%" main="center">
+            <Text color={0xffffffff} size={17} weight={700}>
+              分享到
+            </Text>
+            <div className="targets">
+              {[...shareItems.values()]
+                .filter((item) => !this.hidden.has(item.shareType))
+                .map((item) => (
+                  <ShareItemView
+                    key={item.shareType}
+                    item={item}
+                    size={44}
+                    gap={8}
+                    textStyle={{ color: 0xffffffff, size: 11 }}
+                    onTap={() => void this.share(item)}
+                  />
+                ))}
+            </div>
+          </Column>
+        </Animated>
+      </div>
+    );
+  }
+}

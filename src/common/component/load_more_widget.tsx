@@ -1,0 +1,27 @@
+import { CustomActivityIndicator } from "@/common/component/custom_activity_indicator";
+import { Box } from "@/toolkit/layout";
+import { Tap } from "@/toolkit/tap";
+import { Text } from "@/toolkit/text";
+
+interface LoadMoreWidgetProps {
+  isLoading: boolean;
+  loadMore?: (() => void) | undefined;
+  text?: string;
+}
+
+/** The last row of a list that has more to show. */
+export function LoadMoreWidget({ isLoading, loadMore, text }: LoadMoreWidgetProps) {
+  return (
+    <Tap onTap={isLoading ? undefined : loadMore}>
+      <Box padding={{ vertical: 20 }} align="center">
+        {isLoading ? (
+          <CustomActivityIndicator lineColor={0xfffde234} />
+        ) : (
+          <Text color={0xff888888} size={12}>
+            {text ?? "点击加载更多"}
+          </Text>
+        )}
+      </Box>
+    </Tap>
+  );
+}

@@ -1,0 +1,99 @@
+import type { ReactNode } from "react";
+import { ShareItemView } from "@/common/component/share_item_view";
+import { SafeState } from "@/common/component/safe_state";
+import { QZToast } from "@/common/component/toast";
+import { ShareContentType, ShareManager } from "@/common/manager/share_manager";
+import {
+  qqItem,
+  qqZoneItem,
+  type ShareItem,
+  ShareModel,
+  wechatItem,
+  wechatTimelineItem,
+} from "@/common/model/share_model";
+import { getShareResultString, ShareResult } from "@/common/model/share_type";
+import { SharePlugin } from "@/common/plugin/share_plugin";
+import { onQZEvent } from "@/common/util/applog";
+import { NotificationCenter } from "@/common/util/notification_center";
+import { withOpacity } from "@/toolkit/color";
+import { Row } from "@/toolkit/layout";
+
+interface ShareButtonsProps {
+  /** The targets' pictures: friend and moments of one app, then friend and zone of the other. */
+  shareImages: readonly string[];
+  pkgId: string;
+  complete: boolean;
+  type?: ShareContentType;
+  enterFrom?: string;
+  textColor?: number;
+  opacity?: number;
+  onSelect: (platform: string) => void;
+}
+
+const targets = [wechatItem, wechatTimelineItem, qqItem, qqZoneItem];
+
+/** Shares that a plan of words is finished. */
+export class ShareButtons extends SafeState<ShareButtonsProps> {
+  private readonly model = new ShareModel();
+
+  protected override initState(): void {
+    super.initState();
+    void this.getShareModel();
+    NotificationCenter.instance.addObserverWithName(this, "updatePlanShareContent", () =>
+      this.createTimerBindingState(100, () => void this.getShareModel()),
+    );
+  }
+
+  private getShareModel(): Promise<boolean> {
+    const { pkgId, complete, enterFrom } = this.props;
+    const { type = ShareContentType.learningPlanFinish } = this.props;
+    return new Promise((resolve) => {
+      const onSuccess = (fetched: ShareModel) => {
+        if (fetched.targetUrl === undefined) return resolve(false);
+        if (enterFrom !== undefined) fetched.targetUrl += `&enter_from=${enterFrom}`;
+        this.model.copyWith(fetched);
+        resolve(true);
+      };
+      const onError = () => resolve(false);
+      const manager = ShareManager.instance;
+      manager.getPlanFinishShareModel({ pkgId, complete, type }, { onSuccess, onError });
+    });
+  }
+
+  private async share(item: ShareItem): Promise<void> {
+    if (this.model.targetUrl === undefined && !(await this.getShareModel())) {
+      QZToast.showToast("分享链接获取失败，请重试");
+      return;
+    }
+    const result = await SharePlugin.instance
+      .shareWithModel(this.model, item.shareType)
+      .catch(() => ShareResult.failed);
+    if (result === ShareResult.not_install) QZToast.showToast(item.notInstallText);
+    onQZEvent("share_vocabulary_result", {
+      extMap: { platform: item.platform, result: getShareResultString(result) },
+    });
+  }
+
+  protected build(): ReactNode {
+    const { shareImages, textColor = 0xff202020, opacity = 1, onSelect } = this.props;
+    return (
+      <Row main="evenly">
+        {targets.map((item, index) => (
+          <ShareItemView
+            key={item.shareType}
+            item={item}
+            image={shareImages[index]}
+            size={40}
+            gap={8}
+            textStyle={{ color: withOpacity(textColor, 1), size: 11 }}
+            opacity={opacity}
+            onTap={() => {
+              void this.share(item);
+              onSelect(item.platform);
+            }}
+          />
+        ))}
+      </Row>
+    );
+  }
+}

@@ -1,0 +1,163 @@
+import { CommonShareListWidget } from "@/common/component/common_share_list_widget";
+import { type ShareContentType, ShareManager } from "@/common/manager/share_manager";
+import { type ShareItem, shareItems, ShareModel } from "@/common/model/share_model";
+import { getShareResultString, type ShareResult } from "@/common/model/share_type";
+import { onQZEvent } from "@/common/util/applog";
+import { ActionSheetCloseButton } from "@/common/util/ui_components";
+import type { CourseDetail } from "@/course/model/course_detail";
+import { Alog } from "@/packages/zr_alog/alog";
+import { Box } from "@/toolkit/layout";
+import { useViewContext } from "@/toolkit/view_context";
+
+type Fetcher = () => Promise<ShareModel | null>;
+
+interface ShareDialogProps {
+  shareModelFetcher: Fetcher;
+  /** Told twice of every attempt: where it went, and then what became of it. */
+  onShareResult?: (event: string, platform: string, result?: ShareResult) => void;
+  onShareItemClick?: (item: ShareItem) => void;
+}
+
+/** The panel from which something is sent to friends. */
+export function ShareDialog({ shareModelFetcher, onShareResult, ...props }: ShareDialogProps) {
+  const { screen } = useViewContext();
+  const report = (item: ShareItem, result: ShareResult) => {
+    onShareResult?.("share_to_platform", item.platform);
+    onShareResult?.("share_result", item.platform, result);
+  };
+  return (
+    <Box>
+      <Box color={0xfff6f6f6} radius={[16, 16, 0, 0]} padding={{ vertical: 24 }}>
+        <CommonShareListWidget
+          shareItems={[...shareItems.values()]}
+          shareModelFetcher={shareModelFetcher}
+          onShareResult={report}
+          onShareItemClick={props.onShareItemClick}
+          shareTextColor={0xff202020}
+          shareImageSize={45}
+          paddingBetweenImageAndText={10}
+        />
+      </Box>
+      <Box color={0xffffffff} padding={{ bottom: screen.padding.bottom }}>
+        <ActionSheetCloseButton />
+      </Box>
+    </Box>
+  );
+}
+
+interface CourseShareDialogProps {
+  imageUrl?: string | undefined;
+  shareContentType: ShareContentType;
+  courseID?: string;
+  lessonID?: string;
+  courseDetail?: CourseDetail;
+}
+
+/** Shares a course or one of its lessons. */
+export function CourseShareDialog(props: CourseShareDialogProps) {
+  const { imageUrl, shareContentType, courseID, lessonID, courseDetail } = props;
+  const manager = ShareManager.instance;
+  const ask = {
+    shareContentType,
+    ...(courseID !== undefined && { courseId: courseID }),
+    ...(lessonID !== undefined && { lessonId: lessonID }),
+  };
+  return (
+    <ShareDialog
+      shareModelFetcher={withPicture(imageUrl, (callbacks) =>
+        manager.getCourseShareModel(ask, callbacks),
+      )}
+      onShareResult={(event, platform, result) =>
+        manager.onCourseShareEvent(event, platform, {
+          courseDetail,
+          lessonID,
+          shareContentType,
+          shareResult: resultText(result),
+        })
+      }
+    />
+  );
+}
+
+interface WordShareDialogProps {
+  imageUrl?: string | undefined;
+  gid: string;
+  pkgId: string;
+  word: string;
+}
+
+export function WordShareDialog({ imageUrl, ...word }: WordShareDialogProps) {
+  const manager = ShareManager.instance;
+  return (
+    <ShareDialog
+      shareModelFetcher={withPicture(imageUrl, (callbacks) =>
+        manager.getWordShareModel(word, callbacks),
+      )}
+      onShareResult={(event, platform, result) =>
+        manager.onWordShareEvent(event, platform, resultText(result))
+      }
+    />
+  );
+}
+
+interface VideoChatShareDialogProps {
+  topicId: string;
+  star: number;
+  source: string;
+}
+
+/** Shares the scene that was just practised. */
+export function VideoChatShareDialog({ topicId, star, source }: VideoChatShareDialogProps) {
+  const fetch = fetcher((callbacks) =>
+    ShareManager.instance.getFinishVideoChatShareModel({ topicId, star }, callbacks),
+  );
+  const fetchWithSource = async () => {
+    const model = await fetch();
+    if (model) model.targetUrl += `&source=${source}`;
+    return model;
+  };
+  return (
+    <ShareDialog
+      shareModelFetcher={fetchWithSource}
+      onShareItemClick={({ platform }) =>
+        onQZEvent("share_video_chat", {
+          extMap: { enter_from: "free_talk", action: "click", star, platform },
+        })
+      }
+    />
+  );
+}
+
+type Ask = (callbacks: {
+  onSuccess: (model: ShareModel) => void;
+  onError: (message: string) => void;
+}) => void;
+
+/** Nothing can be shared without an address. */
+function fetcher(ask: Ask): Fetcher {
+  return () =>
+    new Promise((resolve) => {
+      const onError = (message: string) => {
+        resolve(null);
+        void Alog.error("QZShare", `get share url error:${message}`);
+      };
+      const onSuccess = (model: ShareModel) => {
+        if (model.targetUrl === undefined) return onError("no address");
+        resolve(model);
+        void Alog.info("QZShare", "get share url success");
+      };
+      ask({ onSuccess, onError });
+    });
+}
+
+function withPicture(imgUrl: string | undefined, ask: Ask): Fetcher {
+  const fetch = fetcher(ask);
+  return async () => {
+    const fetched = await fetch();
+    return fetched && new ShareModel({ ...fetched, imgUrl });
+  };
+}
+
+function resultText(result: ShareResult | undefined): string | undefined {
+  return result === undefined ? undefined : (getShareResultString(result) ?? undefined);
+}

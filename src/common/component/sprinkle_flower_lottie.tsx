@@ -1,0 +1,17 @@
+import { Lottie } from "@/toolkit/lottie";
+import { platform } from "@/toolkit/platform";
+import { useViewContext } from "@/toolkit/view_context";
+
+const drawnRatio = 375 / 667;
+
+/** Petals that fall over the page while somebody celebrates. */
+export function SprinkleFlowerLottie({ visible }: { visible: boolean }) {
+  const { screen } = useViewContext();
+  if (!visible) return null;
+  const stretch = platform.isIOS ? 1 : Math.max(1, drawnRatio / (screen.width / screen.height));
+  return (
+    <div style={{ pointerEvents: "none", transform: `scaleY(${stretch})` }}>
+      <Lottie name="assets/lottie/sprinkle_flower.json" repeat />
+    </div>
+  );
+}

@@ -1,0 +1,36 @@
+import type { ReactNode } from "react";
+import { Animated } from "@/toolkit/animated";
+import { AnimationController, cubic, curved } from "@/toolkit/animation";
+import { State } from "@/toolkit/state";
+
+const easeOutSine = cubic(0.39, 0.575, 0.565, 1);
+
+/** A thin line that runs while a video has not started yet. */
+export class VideoRefreshBar extends State {
+  private animation!: AnimationController;
+
+  protected override initState(): void {
+    this.animation = new AnimationController({ duration: 800, owner: this });
+  }
+
+  protected override dispose(): void {
+    this.animation.dispose();
+  }
+
+  startAnimation(): void {
+    if (this.mounted && !this.animation.isAnimating) void this.animation.repeat();
+  }
+
+  stopAnimation(): void {
+    if (this.mounted && this.animation.isAnimating) this.animation.reset();
+  }
+
+  protected build(): ReactNode {
+    const line = (value: number) => ({ transform: `scaleX(${value})`, opacity: 1 - value });
+    return (
+      <Animated by={curved(this.animation, easeOutSine)} style={line}>
+        <div style={{ height: 0.5, backgroundColor: "white" }} />
+      </Animated>
+    );
+  }
+}
