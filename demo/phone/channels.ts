@@ -3,6 +3,7 @@ import { serveApplog } from "./applog";
 import { serveDeviceId } from "./device_id";
 import { servePay } from "./pay";
 import { serveShare } from "./share";
+import { serveWebPage } from "./web_page";
 import { serveWebView } from "./web_view";
 import { serveVolume } from "./volume";
 import { serveAlog } from "./alog";
@@ -43,6 +44,7 @@ export const channels: ((phone: Phone) => void)[] = [
   servePay,
   serveShare,
   serveVolume,
+  serveWebPage,
   serveWebView,
   serveDeviceInfo,
   serveCamera,

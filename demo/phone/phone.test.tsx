@@ -154,7 +154,7 @@ test("an upload carries texts, bytes and files, and ends after its time", async 
     fileParts: [{ key: "photo", type: "file", data: path, fileName: "p.png", mimeType: null }],
     timeout: 0.01,
   });
-  expect(reply).toEqual({ status_code: 0, error_message: "Timed out" });
+  expect(reply).toEqual({ status_code: 600, error_message: "Timed out" });
   expect(phone.requests[0]).toMatchObject({
     query: { kind: "2" },
     body: { name: "me", photo: { fileName: "p.png" } },

@@ -13,11 +13,20 @@ import type { Phone } from "./phone";
 /** Players of films and of spoken words; each draws into the texture of its number. */
 export function serveVideoPlayer(phone: Phone): void {
   const players = new Map<number, Player>();
+  /** The ids of what can be played without the service. */
+  const fetched = new Set<string>();
   let count = 0;
   const player = ({ textureId }: { textureId: number }): Player => {
     const found = players.get(textureId);
     if (!found) throw new HostError({ code: "texture", message: `No player ${textureId}` });
     return found;
+  };
+  const fetchFilm: FetchFilm = (videoId, isSmall) => {
+    const address = (isSmall && media.get(`${videoId}-small`)) || media.get(videoId);
+    if (!address) throw new Error(`No film "${videoId}"`);
+    if (phone.connection === "none" && !fetched.has(videoId)) throw new Error("No network");
+    fetched.add(videoId);
+    return address;
   };
 
   phone.serve(videoPlayerChannel, {
@@ -31,10 +40,11 @@ export function serveVideoPlayer(phone: Phone): void {
           message,
           details: { code: -1, useCache: false },
         });
-      const made = new Player(tell, fail);
+      const made = new Player(source, { fetchFilm, tell, fail });
       players.set(textureId, made);
       phone.surfaces.textures.set(textureId, made.element);
-      void made.load(source);
+      // The app listens to the player once it knows its number.
+      setTimeout(() => void made.load());
       return { textureId, isSystemPlayer: true };
     },
     play: (args) => player(args).play(),
@@ -46,10 +56,9 @@ export function serveVideoPlayer(phone: Phone): void {
     setVolume: ({ volume, ...args }) => {
       player(args).element.volume = volume;
     },
-    // The service has one form of each film.
-    configResolution: () => {},
-    playWithStartTime: async ({ location, ...args }) => {
-      await player(args).seek(location);
+    configResolution: ({ resolution, ...args }) => player(args).changeResolution(resolution),
+    playWithStartTime: ({ location, ...args }) => {
+      player(args).seek(location);
       player(args).play();
     },
     position: (args) => Math.round(player(args).element.currentTime * 1000),
@@ -58,24 +67,36 @@ export function serveVideoPlayer(phone: Phone): void {
       players.delete(textureId);
       phone.surfaces.textures.delete(textureId);
     },
-    preloadByVideoIdAndUrls: async ({ videoId }) => {
-      const address = media.get(videoId);
-      if (address) await fetch(address).then((reply) => reply.blob());
+    preloadByVideoIdAndUrls: async ({ videoId, resolution }) => {
+      if (!media.has(videoId) || phone.connection === "none") return;
+      await fetch(fetchFilm(videoId, isSmall(resolution))).then((reply) => reply.blob());
     },
     cancelPreloadByVideoIdAndUrls: () => {},
   });
 }
 
+/** The address of a film of the service, in its small form where that is wanted and there is one. */
+type FetchFilm = (videoId: string, isSmall: boolean) => string;
+
+interface PlayerOptions {
+  fetchFilm: FetchFilm;
+  tell: (event: VideoEvent) => void;
+  fail: (message: string) => void;
+}
+
+const isSmall = (resolution: number) => resolution <= 1;
+
 class Player {
   readonly element = document.createElement("video");
   isLooping = false;
   private isWanted = false;
+  private isSmall = false;
   private blobAddress: string | undefined;
   private readonly closing = new AbortController();
 
   constructor(
-    private readonly tell: (event: VideoEvent) => void,
-    private readonly fail: (message: string) => void,
+    private readonly source: VideoSource,
+    private readonly options: PlayerOptions,
   ) {
     const { element } = this;
     element.playsInline = true;
@@ -84,11 +105,13 @@ class Player {
     this.follow();
   }
 
-  async load(source: VideoSource): Promise<void> {
+  async load(): Promise<void> {
     try {
-      this.element.src = await this.addressOf(source);
+      const address = await this.findAddress();
+      if (this.closing.signal.aborted) this.freeFile();
+      else this.open(address);
     } catch (error) {
-      this.fail(String(error));
+      this.options.fail(String(error));
     }
   }
 
@@ -103,12 +126,15 @@ class Player {
     this.element.pause();
   }
 
-  async seek(location: number): Promise<boolean> {
-    const { element } = this;
-    if (element.readyState === HTMLMediaElement.HAVE_NOTHING)
-      await happened(element, "loadedmetadata");
-    element.currentTime = location / 1000;
+  seek(location: number): boolean {
+    this.element.currentTime = location / 1000;
     return true;
+  }
+
+  changeResolution(resolution: number): void {
+    if (this.isSmall === isSmall(resolution)) return;
+    this.isSmall = isSmall(resolution);
+    if (this.element.src && "videoId" in this.source) void this.load();
   }
 
   close(): void {
@@ -118,11 +144,21 @@ class Player {
     this.element.removeAttribute("src");
     this.element.load();
     this.element.remove();
-    if (this.blobAddress) URL.revokeObjectURL(this.blobAddress);
+    this.freeFile();
+  }
+
+  /** Goes on where the film was in its other form. */
+  private open(address: string): void {
+    const { element } = this;
+    const { currentTime } = element;
+    element.src = address;
+    element.currentTime = currentTime;
+    if (this.isWanted) void this.start();
   }
 
   /** What the browser refuses to play before somebody has touched the page waits for that touch. */
   private async start(): Promise<void> {
+    if (!this.element.src) return;
     this.muteUnseen();
     try {
       await this.element.play();
@@ -140,7 +176,8 @@ class Player {
   }
 
   private follow(): void {
-    const { element, tell } = this;
+    const { element } = this;
+    const { tell, fail } = this.options;
     const { signal } = this.closing;
     const on = (event: string, listener: () => void) =>
       element.addEventListener(event, listener, { signal });
@@ -149,39 +186,43 @@ class Player {
     on("loadedmetadata", () => {
       this.muteUnseen();
       tell({ event: "initialized", duration: Math.round(element.duration * 1000), ...size() });
-      element.addEventListener("resize", () => tell({ event: "videoSizeChanged", ...size() }), {
-        signal,
-      });
     });
-    on("playing", () => {
-      tell({ event: "bufferingEnd" });
-      tell({ event: "playbackState", state: "playing", timestamp: Date.now() });
-    });
-    on("pause", () => {
-      if (!element.ended) tell({ event: "playbackState", state: "paused" });
-    });
+    on("resize", () => tell({ event: "videoSizeChanged", ...size() }));
+    on("playing", () => tell({ event: "playbackState", state: "playing", timestamp: Date.now() }));
+    on("pause", () => this.onPause());
     on("ended", () => {
       tell({ event: "completed", isLoop: this.isLooping });
       if (this.isLooping && this.isWanted) void this.start();
       else tell({ event: "playbackState", state: "stopped" });
     });
     on("waiting", () => tell({ event: "bufferingStart" }));
+    on("canplay", () => tell({ event: "bufferingEnd" }));
     on("progress", () => tell({ event: "bufferingUpdate", values: rangesOf(element.buffered) }));
     on("timeupdate", () => this.muteUnseen());
     on("placed", () => this.muteUnseen());
-    on("error", () => this.fail(element.error?.message || "The film cannot be played"));
+    on("error", () => fail(element.error?.message || "The film cannot be played"));
   }
 
-  private async addressOf(source: VideoSource): Promise<string> {
+  private onPause(): void {
+    const { element } = this;
+    if (element.ended) return;
+    // The browser itself pauses what leaves the page, and what gets loud before the first touch.
+    const isByBrowser = !element.isConnected || !navigator.userActivation.hasBeenActive;
+    if (this.isWanted && isByBrowser) void this.start();
+    else this.options.tell({ event: "playbackState", state: "paused" });
+  }
+
+  private async findAddress(): Promise<string> {
+    const { source } = this;
     if (source.type === "asset") return assetAddress(source.asset);
-    if (source.type === "file") {
-      const bytes = await readFile(source.uri.replace("file://", ""));
-      this.blobAddress = URL.createObjectURL(new Blob([bytes.slice()]));
-      return this.blobAddress;
-    }
-    const address = media.get(source.videoId);
-    if (!address) throw new Error(`No film "${source.videoId}"`);
-    return address;
+    if (source.type !== "file") return this.options.fetchFilm(source.videoId, this.isSmall);
+    const bytes = await readFile(source.uri.replace("file://", ""));
+    this.blobAddress = URL.createObjectURL(new Blob([bytes.slice()]));
+    return this.blobAddress;
+  }
+
+  private freeFile(): void {
+    if (this.blobAddress) URL.revokeObjectURL(this.blobAddress);
   }
 }
 
@@ -190,8 +231,4 @@ function rangesOf(ranges: TimeRanges): [number, number][] {
     Math.round(ranges.start(index) * 1000),
     Math.round(ranges.end(index) * 1000),
   ]);
-}
-
-function happened(element: HTMLElement, event: string): Promise<unknown> {
-  return new Promise((resolve) => element.addEventListener(event, resolve, { once: true }));
 }

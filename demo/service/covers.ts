@@ -17,7 +17,7 @@ const travel = cover(
 <circle cx="112" cy="274" r="8" fill="#202020"/><circle cx="188" cy="274" r="8" fill="#202020"/>
 <circle cx="150" cy="208" r="20" fill="#2d4ef5"/><path fill="#7ed69b" d="M138 198q8-10 16-6l-4 10-10 4zM152 212l12-4q4 10-6 14z"/>
 <path fill="none" stroke="#fff" stroke-width="4" stroke-dasharray="1 10" d="M60 176q18-54 88-64"/>
-<path fill="#fff" stroke="#202020" stroke-width="3" d="M166 116l62-18q10-2 8 6-1 5-8 7l-18 6-22 22-9 2 9-20-16 5-7 8-6 1 3-12z"/>`,
+<g stroke="#202020" stroke-width="3" transform="translate(158 116) rotate(-14)"><path fill="#2d4ef5" d="M4-4l-8-20h13l13 20z"/><path fill="#fff" d="M0 0q0-8 12-8h46q18 0 23 8-5 8-23 8H12Q0 8 0 0z"/><path fill="#fde234" d="M34 2L20 25h12L54 2z"/></g>`,
 );
 
 const coffee = cover(
@@ -127,8 +127,7 @@ const sports = cover(
 <circle cx="150" cy="200" r="70" fill="#ff9142"/>
 <path fill="none" stroke="#202020" stroke-width="5" d="M80 200h140M150 130v140M102 150q34 50 0 100M198 150q-34 50 0 100"/>
 <path fill="#fff" opacity=".25" d="M104 152q20-22 46-22v14q-22 0-36 18z"/>
-<path stroke="#2d4ef5" stroke-width="7" d="M62 150l-16-10M58 172l-18-2M238 150l16-10M242 172l18-2"/>
-<path fill="#fde234" stroke="#202020" stroke-width="3" d="M196 262l40-26 12 18-40 26q-8 4-13-4t1-14z"/><circle cx="214" cy="264" r="5" fill="#202020"/>`,
+<path stroke="#2d4ef5" stroke-width="7" d="M62 150l-16-10M58 172l-18-2M238 150l16-10M242 172l18-2"/>`,
 );
 
 const exams = cover(

@@ -3,6 +3,7 @@ import { course } from "./course";
 import { download } from "./download";
 import { effects } from "./effects";
 import { location } from "./location";
+import { pictures } from "./pictures";
 import { rtc } from "./rtc";
 import { profile } from "./profile";
 import { settings } from "./settings";
@@ -36,6 +37,7 @@ service.route("/", course);
 service.route("/", rtc);
 service.route("/", location);
 service.route("/", website);
+service.route("/", pictures);
 service.route("/", effects);
 service.route("/", download);
 service.notFound((context) => {

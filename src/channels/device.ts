@@ -1,3 +1,4 @@
+import type { NoArguments } from "@/channels/no_arguments";
 import { EventChannel, MethodChannel } from "@/toolkit/channel";
 
 export interface DeviceMethods {
@@ -21,7 +22,7 @@ export interface DeviceMethods {
   /** "yes" when the speaking tab opens on practice with the machine. */
   launchTabAtMachine(): string;
   vibrate(): void;
-  isShittyNotch(): { result: boolean };
+  isShittyNotch(args: NoArguments): { result: boolean };
 }
 
 export const deviceChannel = new MethodChannel<DeviceMethods>("com.qz.mirelo/device_plugin");

@@ -1,8 +1,10 @@
 import { CommonDialog } from "@/common/component/common_dialog";
 import { CustomizedDialog } from "@/common/component/customized_dialog";
+import { QZBottomSheet } from "@/common/component/qz_bottom_sheet";
 import { QZToast } from "@/common/component/toast";
-import { showCommonDialog } from "@/common/util/ui_utils";
+import { showCommonDialog, showPopup } from "@/common/util/ui_utils";
 import {
+  showActionSheet,
   showCustomizedDialog,
   showGeneralDialog,
   showHud,
@@ -21,5 +23,9 @@ export function offerUpperServices(): void {
   showGeneralDialog.fill(({ buttonsText = [], ...options }) => {
     const child = <CommonDialog {...options} buttonsText={buttonsText} />;
     return showCommonDialog<string>({ context: homeKey.context, child });
+  });
+  showActionSheet.fill(async (items) => {
+    const builder = () => <QZBottomSheet items={items} />;
+    await showPopup({ context: homeKey.context, builder });
   });
 }

@@ -2,7 +2,13 @@ import { EventChannel, MethodChannel } from "@/toolkit/channel";
 
 export type LifecycleState = "resumed" | "inactive" | "paused" | "detached";
 export type Orientation = "portraitUp" | "landscapeLeft" | "landscapeRight";
-export type Permission = "camera" | "microphone" | "photos" | "calendar" | "notification";
+export type Permission =
+  | "camera"
+  | "microphone"
+  | "photos"
+  | "calendar"
+  | "location"
+  | "notification";
 export type PermissionStatus = "granted" | "denied" | "permanentlyDenied" | "undetermined";
 
 export interface Insets {

@@ -3,6 +3,7 @@ import { assetAddress } from "@/toolkit/assets";
 /** A short sound of the app's own that is being played. */
 export class SoundPlayer {
   private readonly element: HTMLAudioElement;
+  private readonly stopping = new AbortController();
 
   constructor(
     readonly name: string,
@@ -22,9 +23,19 @@ export class SoundPlayer {
     return !this.element.paused;
   }
 
-  /** Before the learner's first touch the browser lets nothing sound. */
+  /** Before the learner's first touch the browser lets nothing sound: it starts with that touch. */
   async play(): Promise<void> {
-    await this.element.play();
+    const { signal } = this.stopping;
+    try {
+      await this.element.play();
+    } catch (error) {
+      if (signal.aborted) return;
+      if (!(error instanceof DOMException) || error.name !== "NotAllowedError") throw error;
+      await new Promise((resolve) => {
+        document.addEventListener("pointerup", resolve, { once: true, signal });
+      });
+      await this.play();
+    }
   }
 
   setVolume(volume: number): void {
@@ -32,6 +43,7 @@ export class SoundPlayer {
   }
 
   stop(): void {
+    this.stopping.abort();
     this.element.pause();
     this.element.removeAttribute("src");
     this.element.load();

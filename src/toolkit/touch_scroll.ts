@@ -2,11 +2,11 @@ import { recogniseDrags } from "@/toolkit/drag";
 import { flingMotion, flingOf } from "@/toolkit/fling";
 import { eachFrame } from "@/toolkit/frame";
 
-interface TouchScrollOptions {
+export interface TouchScrollOptions {
   /** How soon a flung list comes to rest; 0.015 unless it is given. */
-  friction?: number;
+  friction?: number | undefined;
   /** Whether the list takes the drag that begins: 1 is downwards, -1 upwards. */
-  takes?: (direction: 1 | -1, offset: number) => boolean;
+  takes?: ((direction: 1 | -1, offset: number) => boolean) | undefined;
 }
 
 /**
@@ -16,15 +16,19 @@ interface TouchScrollOptions {
 export function scrollByTouch(element: HTMLElement, options: TouchScrollOptions = {}): () => void {
   const { friction, takes } = options;
   let list: HTMLElement | undefined;
+  // The browser rounds offsets, and the list may move its rows meanwhile.
   let offset = 0;
+  let written = 0;
   let stopFling: (() => void) | undefined;
   let tapStopsFling = false;
 
-  /** Answers whether there was room to go there. */
-  const scrollTo = (target: number) => {
+  /** Answers whether there was room for the whole way. */
+  const scrollBy = (way: number) => {
     if (!list) return false;
+    const target = offset + list.scrollTop - written + way;
     offset = Math.min(Math.max(target, 0), list.scrollHeight - list.clientHeight);
     list.scrollTop = offset;
+    written = list.scrollTop;
     return offset === target;
   };
 
@@ -36,12 +40,16 @@ export function scrollByTouch(element: HTMLElement, options: TouchScrollOptions 
   const fling = (velocity: number) => {
     const { distance, duration } = flingOf(velocity, friction);
     if (distance === 0) return;
-    const motion = flingMotion(offset, offset + distance, duration);
+    const motion = flingMotion(0, distance, duration);
     let start: number | undefined;
+    let last = 0;
     stopFling = eachFrame((time) => {
       start ??= time;
       const { value, done } = motion(time - start);
-      if (!scrollTo(value) || done) stop();
+      // A list that jumps hides its overflow for a moment.
+      const isJumping = list?.style.overflowY === "hidden";
+      if (isJumping || !scrollBy(value - last) || done) stop();
+      last = value;
     });
   };
 
@@ -56,9 +64,9 @@ export function scrollByTouch(element: HTMLElement, options: TouchScrollOptions 
     takes: (direction) => takes?.(direction, list?.scrollTop ?? 0) ?? true,
     onStart: () => {
       tapStopsFling = false;
-      offset = list?.scrollTop ?? 0;
+      offset = written = list?.scrollTop ?? 0;
     },
-    onUpdate: (delta) => scrollTo(offset - delta),
+    onUpdate: (delta) => scrollBy(-delta),
     onEnd: (velocity) => fling(-velocity),
   });
   const swallowStop = (event: MouseEvent) => {

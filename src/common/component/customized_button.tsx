@@ -12,6 +12,7 @@ import { useViewContext } from "@/toolkit/view_context";
 const yellow = 0xfffde234;
 const blue = 0xff2d4ef5;
 const dark = 0xff202020;
+const titleLine = 24;
 
 export interface CustomizedButtonProps {
   /** The screen's width unless it is given; never more than there is room for. */
@@ -64,7 +65,12 @@ export function CustomizedButton(props: CustomizedButtonProps) {
     >
       <Box height="100%" align="center">
         {titleWidget ?? (
-          <Text align="center" lineHeight={textHeightWrapOS()} {...titleStyle}>
+          <Text
+            align="center"
+            maxLines={Math.max(Math.floor(height / titleLine), 1)}
+            lineHeight={textHeightWrapOS()}
+            {...titleStyle}
+          >
             {title}
           </Text>
         )}

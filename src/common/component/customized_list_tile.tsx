@@ -128,9 +128,9 @@ function TileContent(props: CustomizedListTileProps) {
       </Row>
       <Row flex={besideTitle ? 1 : undefined} main="end" padding={{ left: 16 }}>
         {besideTitle ? (
-          <Row flex={1} main="end" padding={{ right: gap }}>
+          <Box flex={1} padding={{ right: gap }} align="right">
             {besideTitle}
-          </Row>
+          </Box>
         ) : (
           accessoryView && <Box padding={{ right: gap }}>{accessoryView}</Box>
         )}

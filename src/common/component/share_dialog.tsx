@@ -26,7 +26,7 @@ export function ShareDialog({ shareModelFetcher, onShareResult, ...props }: Shar
     onShareResult?.("share_result", item.platform, result);
   };
   return (
-    <Box>
+    <Box width="100%">
       <Box color={0xfff6f6f6} radius={[16, 16, 0, 0]} padding={{ vertical: 24 }}>
         <CommonShareListWidget
           shareItems={[...shareItems.values()]}

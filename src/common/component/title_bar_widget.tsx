@@ -52,7 +52,7 @@ function BarButton({ label, icon, onPressed }: BarButtonProps) {
 function Title({ top, children }: { top: number; children: ReactNode }) {
   return (
     <Box left={60} right={60} top={top} height={30} align="center">
-      <Text size={17} color={0xffffffff} maxLines={1} align="center">
+      <Text size={17} color={0xffffffff} maxLines={1}>
         {children}
       </Text>
     </Box>

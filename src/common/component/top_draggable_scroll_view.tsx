@@ -1,28 +1,20 @@
-import { type ReactNode, useContext, useLayoutEffect, useRef } from "react";
+import { type ReactNode, useCallback, useContext } from "react";
 import { SheetIdSlot } from "@/common/component/sheet_id";
 import { NotificationCenter } from "@/common/util/notification_center";
-import { scrollByTouch } from "@/toolkit/touch_scroll";
+import { TouchScrollView } from "@/toolkit/touch_scroll_view";
 
 /** Around a list in a sheet: pulled down at its top, the list gives the finger to the sheet. */
 export function TopDraggableScrollView({ children }: { children: ReactNode }) {
   const sheetId = useContext(SheetIdSlot);
-  const element = useRef<HTMLDivElement>(null);
-  useLayoutEffect(() => {
-    if (!element.current || sheetId === undefined) return;
-    return scrollByTouch(element.current, {
-      takes: (direction, offset) => {
-        if (direction === -1 || offset > 0) return true;
-        NotificationCenter.instance.postNotificationWithName("enableBottomSheetGesture", {
-          data: sheetId,
-        });
-        return false;
-      },
-    });
-  }, [sheetId]);
-  if (sheetId === undefined) return children;
-  return (
-    <div ref={element} className="touch-scroll">
-      {children}
-    </div>
+  const takes = useCallback(
+    (direction: 1 | -1, offset: number) => {
+      if (direction === -1 || offset > 0) return true;
+      const center = NotificationCenter.instance;
+      center.postNotificationWithName("enableBottomSheetGesture", { data: sheetId });
+      return false;
+    },
+    [sheetId],
   );
+  if (sheetId === undefined) return children;
+  return <TouchScrollView takes={takes}>{children}</TouchScrollView>;
 }

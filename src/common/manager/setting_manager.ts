@@ -82,13 +82,12 @@ export class SettingManager {
   }
 
   private async loadSetting(): Promise<void> {
-    const cached = (await Preferences.instance()).getString(cacheKey);
-    if (!cached) return;
     try {
-      const setting = parseJson(cached);
+      const cached = (await Preferences.instance()).getString(cacheKey);
+      const setting = cached && parseJson(cached);
       if (isMap(setting)) this.appSetting = setting;
     } catch {
-      void Alog.error(tag, "the cached settings are damaged");
+      void Alog.error(tag, "the cached settings cannot be read");
     }
   }
 

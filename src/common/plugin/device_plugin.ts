@@ -111,7 +111,7 @@ export class DevicePlugin {
 
   /** Whether the notch reaches into pages that fill the screen. */
   async isShittyNotch(): Promise<boolean> {
-    return (await deviceChannel.invoke("isShittyNotch"))?.result === true;
+    return (await deviceChannel.invoke("isShittyNotch", {}))?.result === true;
   }
 
   /** iOS 14 or later. */
@@ -119,7 +119,8 @@ export class DevicePlugin {
     if (!platform.isIOS) return false;
     if (this.ios14 === undefined) {
       const info = await deviceInfoChannel.invoke("read");
-      this.ios14 = Number(info?.systemVersion.split(".")[0]) > 13;
+      const [major] = (info?.systemVersion ?? "").split(".");
+      this.ios14 = Number(major) > 13;
     }
     return this.ios14;
   }

@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { downloaderChannel } from "@/channels/downloader";
+import { downloaderChannel, downloaderEvents } from "@/channels/downloader";
 import { DownloaderPlugin } from "@/common/plugin/downloader_plugin";
 import { files } from "@/toolkit/files";
 import { startPhone } from "../../../demo/phone/phone";
@@ -12,6 +12,7 @@ test("a new version of the app is downloaded in the background", async () => {
   const results: boolean[] = [];
   const listener = downloader.listenDownloadResult((succeeded) => results.push(succeeded));
   expect(await downloader.checkIfDownloaded("1.0.0")).toBe(false);
+  phone.emit(downloaderEvents, null as never);
   phone.network("none");
   await downloader.downloadApp(address);
   await vi.waitFor(() => expect(results).toEqual([false]));

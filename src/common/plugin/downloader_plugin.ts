@@ -35,6 +35,8 @@ export class DownloaderPlugin {
 
   /** Tells of every download of the app whether it succeeded. */
   listenDownloadResult(callback: (succeeded: boolean) => void): Subscription {
-    return downloaderEvents.stream.listen(callback);
+    return downloaderEvents.stream.listen((result: unknown) => {
+      if (typeof result === "boolean") callback(result);
+    });
   }
 }

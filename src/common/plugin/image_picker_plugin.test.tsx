@@ -47,4 +47,7 @@ test("several photos come in their order, and no more than asked for", async () 
 
   phone.answer(imagePickerChannel.name, "pickImage", null);
   expect(await picker.pickImage({ allowTakePhoto: false, maxImagesCount: 2 })).toBeNull();
+  phone.answer(imagePickerChannel.name, "pickImage", ["/temporary/photo.jpg", null]);
+  const broken = picker.pickImage({ allowTakePhoto: false, maxImagesCount: 2 });
+  await expect(broken).rejects.toThrow(TypeError);
 });

@@ -19,6 +19,9 @@ export class ImagePickerPlugin {
   }): Promise<string[] | null> {
     const reply: unknown = await imagePickerChannel.invoke("pickImage", options);
     if (!Array.isArray(reply)) return null;
+    if (reply.some((path) => typeof path !== "string")) {
+      throw new TypeError("The host answered a picture without its path");
+    }
     return reply;
   }
 

@@ -11,6 +11,10 @@ test.each([
     '{"code":0,"data":{"token":"abc","phone":"13812345678"}}',
     '{"code":0,"data":{"token":***,"phone":***}}',
   ],
+  [
+    String.raw`{"live_core_params":"{\"ChannelId\":\"r1\",\"Token\":\"abc\",\"UserId\":\"7\"}"}`,
+    String.raw`{"live_core_params":"{\"ChannelId\":\"r1\",\"Token\":***,\"UserId\":\"7\"}"}`,
+  ],
   ["call 13812345678", "call 138****5678"],
   [
     "{feed_id: 6912345678901234567, invitation: x}",

@@ -8,8 +8,11 @@ const secretNames = [
   "mobile",
 ].join("|");
 
-// A value after its name, as in a query, a JSON text or the text form of a map.
-const namedSecret = new RegExp(`\\b((?:${secretNames})"?\\s*[=:]\\s*)("[^"]*"|[^,&}\\]]+)`, "gi");
+// A value after its name, as in a query, the text form of a map or a JSON text, also a nested one.
+const namedSecret = new RegExp(
+  `\\b((?:${secretNames})\\\\*"?\\s*[=:]\\s*)("[^"]*"|[^,&}\\]]+)`,
+  "gi",
+);
 const phoneNumber = /\b(1[3-9]\d)\d{4}(\d{4})\b/g;
 
 /** Makes a text fit for the log, which leaves the phone when a learner sends feedback. */

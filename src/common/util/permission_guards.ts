@@ -74,6 +74,8 @@ export function stringFromPermission(permission: Permission): string | undefined
       return "麦克风";
     case "calendar":
       return "日历";
+    case "location":
+      return "定位";
     default:
       return undefined;
   }

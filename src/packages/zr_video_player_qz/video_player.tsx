@@ -14,13 +14,19 @@ interface VideoPlayerProps {
   placeHolderChild?: ReactNode;
 }
 
-/** The picture of a player. It is built again only when the picture's form changes. */
+/** The picture of a player. It is built again only for another picture or another form of it. */
 export class VideoPlayer extends State<VideoPlayerProps> {
   private aspectRatio: number | undefined;
+  private textureId: number | undefined;
   private readonly listener = (): void => {
-    const ratio = aspectRatioOf(this.props.controller.value);
-    if (ratio === undefined || ratio === this.aspectRatio) return;
-    this.setState(() => (this.aspectRatio = ratio));
+    const { value, textureId } = this.props.controller;
+    const ratio = aspectRatioOf(value);
+    const isShown = ratio === this.aspectRatio && textureId === this.textureId;
+    if (ratio === undefined || isShown) return;
+    this.setState(() => {
+      this.aspectRatio = ratio;
+      this.textureId = textureId;
+    });
   };
 
   protected override initState(): void {

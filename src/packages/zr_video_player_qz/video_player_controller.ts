@@ -105,27 +105,27 @@ export class VideoPlayerController extends ValueNotifier<VideoPlayerValue> {
     await this.created.promise;
     if (this.textureId === undefined || !(await this.initialized.promise)) return false;
     const location = Math.max(0, Math.min(moment, this.value.duration ?? Infinity));
-    const reply = await this.command("seekTo", { location });
+    const reply = await this.command("seekTo", () => ({ location: Math.trunc(location) }));
     this.change({ position: location });
     return reply ?? false;
   }
 
   async setLooping(isLooping: boolean): Promise<void> {
     this.change({ isLooping });
-    await this.applyLooping();
+    await this.sendLooping();
   }
 
   async setVolume(volume: number): Promise<void> {
     this.change({ volume: Math.min(Math.max(volume, 0), 1) });
-    await this.applyVolume();
+    await this.sendVolume();
   }
 
   async configResolution(resolution: number | undefined): Promise<void> {
-    if (resolution !== undefined) await this.command("configResolution", { resolution });
+    if (resolution !== undefined) await this.command("configResolution", () => ({ resolution }));
   }
 
   async playWithStartTime(location: number): Promise<void> {
-    await this.command("playWithStartTime", { location: Math.trunc(location) });
+    await this.command("playWithStartTime", () => ({ location: Math.trunc(location) }));
     this.change({ position: location });
   }
 
@@ -156,30 +156,32 @@ export class VideoPlayerController extends ValueNotifier<VideoPlayerValue> {
     if (textureId !== undefined) await playerChannel().invoke("dispose", { textureId });
   }
 
-  /** Answers null without asking the host once the player is gone, or when it never came. */
+  /**
+   * Answers null without asking the host once the player is gone, or when it never came. What has
+   * to wait for the player leaves in the order of the calls, with the arguments of that moment.
+   */
   private async command<M extends keyof VideoPlayerMethods>(
     method: M,
-    args: Omit<Parameters<VideoPlayerMethods[M]>[0] & object, "textureId"> | object = {},
+    args: () =>
+      | Omit<Parameters<VideoPlayerMethods[M]>[0] & object, "textureId">
+      | object = () => ({}),
   ): Promise<ReturnType<VideoPlayerMethods[M]> | null> {
     if (this.isDisposed) return null;
     await this.created.promise;
     const { textureId } = this;
     if (this.isDisposed || textureId === undefined) return null;
     const call = playerChannel().invoke as (name: M, args: object) => Promise<unknown>;
-    const reply = call.call(videoPlayerChannel, method, { textureId, ...args });
+    const reply = call.call(videoPlayerChannel, method, { textureId, ...args() });
     return (await reply) as ReturnType<VideoPlayerMethods[M]> | null;
   }
 
-  private async applyLooping(): Promise<void> {
-    if (this.isDisposed) return;
-    await this.created.promise;
-    await this.command("setLooping", { looping: this.value.isLooping });
+  private async sendLooping(): Promise<void> {
+    await this.command("setLooping", () => ({ looping: this.value.isLooping }));
   }
 
-  private async applyVolume(): Promise<void> {
-    if (this.isDisposed || this.value.volume === undefined) return;
-    await this.created.promise;
-    await this.command("setVolume", { volume: this.value.volume });
+  private async sendVolume(): Promise<void> {
+    if (this.value.volume === undefined) return;
+    await this.command("setVolume", () => ({ volume: this.value.volume }));
   }
 
   private change(changes: Partial<VideoPlayerValue>): void {
@@ -195,8 +197,8 @@ export class VideoPlayerController extends ValueNotifier<VideoPlayerValue> {
       case "initialized": {
         const { duration, width, height } = event;
         this.change({ duration, size: { width, height } });
-        void this.applyLooping();
-        void this.applyVolume();
+        void this.sendLooping();
+        void this.sendVolume();
         this.initialized.complete(true);
         break;
       }

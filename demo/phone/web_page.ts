@@ -1,0 +1,74 @@
+import { webPageChannel } from "@/channels/web_page";
+import { service, serviceHosts } from "../service/service";
+import type { Phone } from "./phone";
+
+interface WebPage {
+  history: string[];
+  show(url: string): Promise<void>;
+}
+
+/** Its links are the phone's to follow, since the app is asked about each. */
+const linkScript = `<script>
+  addEventListener("click", (event) => {
+    const link = event.target.closest("a[href]");
+    if (!link) return;
+    event.preventDefault();
+    parent.postMessage({ openLink: link.getAttribute("href") }, "*");
+  });
+</script>`;
+
+/** Web pages inside pages of the app. */
+export function serveWebPage(phone: Phone): void {
+  const pages = new Map<number, WebPage>();
+
+  phone.surfaces.views.set("web_page", (args) => {
+    const { id, url } = args as { id: number; url: string };
+    const element = document.createElement("iframe");
+    element.sandbox.add("allow-scripts", "allow-forms", "allow-popups");
+    element.style.border = "0";
+    const page: WebPage = {
+      history: [],
+      show: async (address) => {
+        if (serviceHosts.has(new URL(address).hostname)) {
+          const reply = await service.fetch(new Request(address));
+          element.srcdoc = linkScript + (await reply.text());
+        } else {
+          element.src = address;
+        }
+      },
+    };
+    const open = async (address: string) => {
+      if (!(await phone.call(webPageChannel.name, "mayLoad", { id, url: address }))) return;
+      page.history.push(address);
+      await page.show(address);
+    };
+    const followLink = ({ data, source }: MessageEvent) => {
+      if (source !== element.contentWindow || typeof data?.openLink !== "string") return;
+      void open(new URL(data.openLink, page.history.at(-1)).href);
+    };
+    element.addEventListener("load", () => {
+      const address = page.history.at(-1);
+      if (address) void phone.call(webPageChannel.name, "loaded", { id, url: address });
+    });
+    addEventListener("message", followLink);
+    pages.set(id, page);
+    if (url) void open(url);
+    return {
+      element,
+      close: () => {
+        removeEventListener("message", followLink);
+        pages.delete(id);
+      },
+    };
+  });
+
+  phone.serve(webPageChannel, {
+    canGoBack: ({ id }) => (pages.get(id)?.history.length ?? 0) > 1,
+    goBack: async ({ id }) => {
+      const page = pages.get(id);
+      page?.history.pop();
+      const address = page?.history.at(-1);
+      if (address) await page?.show(address);
+    },
+  });
+}

@@ -1,0 +1,32 @@
+import type { ReactNode } from "react";
+import { homeKey } from "@/main/home_key";
+import { rectOf } from "@/toolkit/measure";
+import type { OverlayEntry } from "@/toolkit/overlay";
+
+interface PopupOptions {
+  /** The popup's upper left corner, seen from that of the anchor. */
+  offset: { x: number; y: number };
+  /** In milliseconds; null keeps the popup until `dismiss`. */
+  duration?: number | null;
+}
+
+let shown: OverlayEntry | undefined;
+
+/** Shows one small view at a time beside another view, above all pages. */
+export const PopupWindow = {
+  showPopupWindow(view: ReactNode, anchor: Element, options: PopupOptions): void {
+    const { offset, duration = 500 } = options;
+    PopupWindow.dismiss();
+    const { left, top } = rectOf(anchor);
+    const place = { left: left + offset.x, top: top + offset.y };
+    shown = homeKey.context?.overlay.insert(
+      <div style={{ ...place, position: "absolute", width: "max-content" }}>{view}</div>,
+    );
+    if (duration !== null) setTimeout(PopupWindow.dismiss, duration);
+  },
+
+  dismiss(): void {
+    shown?.remove();
+    shown = undefined;
+  },
+};

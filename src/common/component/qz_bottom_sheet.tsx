@@ -1,0 +1,107 @@
+import { SimpleButton } from "@/common/component/customized_button";
+import { QZFonts } from "@/common/constant/fonts";
+import { ActionSheetCloseButton } from "@/common/util/ui_components";
+import { Box, Column, Row } from "@/toolkit/layout";
+import { Image } from "@/toolkit/image";
+import { Tap } from "@/toolkit/tap";
+import { Text, type TextStyle } from "@/toolkit/text";
+import { useViewContext } from "@/toolkit/view_context";
+
+const dark = 0xff202020;
+const hairline = 0.1;
+
+export interface SheetItem {
+  text: string;
+  /** Runs once the sheet has closed. */
+  onTap?: () => void;
+}
+
+/** Actions to choose from, for `showPopup`. */
+export function QZBottomSheet({ items }: { items: readonly SheetItem[] }) {
+  const { padding, width } = useViewContext().screen;
+  const top = (index: number) => (index === 0 ? 12 : 0);
+  const bottom = (index: number) => (index === items.length - 1 ? 12 : 0);
+  return (
+    <Column width={width} padding={{ horizontal: 10, bottom: padding.bottom + 10 }} gap={8}>
+      <Column width="100%" cross="stretch" gap={hairline}>
+        {items.map((item, index) => (
+          <SheetButton
+            key={index}
+            {...item}
+            radius={[top(index), top(index), bottom(index), bottom(index)]}
+          />
+        ))}
+      </Column>
+      <SheetButton
+        text="取消"
+        radius={[12, 12, 12, 12]}
+        style={{ color: 0x99202020, weight: 400 }}
+      />
+    </Column>
+  );
+}
+
+interface SheetButtonProps extends SheetItem {
+  radius: readonly [number, number, number, number];
+  style?: TextStyle;
+}
+
+function SheetButton({ text, onTap, radius, style }: SheetButtonProps) {
+  const { route } = useViewContext();
+  const choose = () => {
+    route?.close();
+    onTap?.();
+  };
+  return (
+    <Tap width="100%" radius={radius} color={0xffffffff} onTap={choose}>
+      <Box height={53} align="center">
+        <Text color={dark} size={16} weight={QZFonts.medium} {...style}>
+          {text}
+        </Text>
+      </Box>
+    </Tap>
+  );
+}
+
+/** Texts to choose from, for `showPopup`, which is closed with the index of the chosen one. */
+export function CustomizedBottomSheet({ options }: { options: readonly string[] }) {
+  const { route, screen } = useViewContext();
+  if (options.length === 0) return null;
+  return (
+    <Column width={screen.width} cross="stretch" color={0xffededed} gap={0.5}>
+      {options.map((option, index) => (
+        <Tap key={index} color={0xffffffff} onTap={() => route?.close(index)}>
+          <Box height={59.5} align="center">
+            <Text color={dark} size={15} weight={400}>
+              {option}
+            </Text>
+          </Box>
+        </Tap>
+      ))}
+      <Box color={0xffffffff} margin={{ top: 6 }} padding={{ bottom: screen.padding.bottom }}>
+        <ActionSheetCloseButton height={50} />
+      </Box>
+    </Column>
+  );
+}
+
+interface CommonModalSheetHeaderProps {
+  title: string;
+  backgroundColor?: number;
+  onClose: () => void;
+}
+
+/** The head of a tall sheet. */
+export function CommonModalSheetHeader(props: CommonModalSheetHeaderProps) {
+  const { title, backgroundColor = 0xffffffff, onClose } = props;
+  return (
+    <Row width="100%" height={81} color={backgroundColor} main="between" cross="start">
+      <Text color={0xff000000} size={24} weight={500}>
+        {title}
+      </Text>
+      <SimpleButton label="关闭" onPressed={onClose}>
+        <Image name="images/ic_dialog_close.png" width={30} height={30} />
+      </SimpleButton>
+    </Row>
+  );
+}

@@ -1,0 +1,46 @@
+import { asEnum, asInt, asText, type JsonMap } from "@/toolkit/json";
+
+export enum RedPacketType {
+  low,
+  high,
+  courseFinished,
+  empty,
+  wordLearning,
+  wordReview,
+  wordLearningExtra,
+  wordReviewExtra,
+  wordHeroPass,
+  wordHeroFail,
+  chatPlanFinish,
+}
+
+/** The lines on a packet. */
+export interface RedPacketLines {
+  title: string;
+  subtitle?: string;
+  titleFontSize?: number;
+  subtitleFontSize?: number;
+  subtitleSpacing?: number;
+}
+
+/** A small reward in money. Each feature that hands some out says what stands on them. */
+export abstract class RedPacket {
+  readonly type: RedPacketType;
+  /** In fen. */
+  readonly amount: number | undefined;
+  readonly text: string | undefined;
+  readonly emptyText: string | undefined;
+  /** The days until an extra packet. */
+  readonly extraDaysLeft: number | undefined;
+
+  abstract readonly closedLines: RedPacketLines;
+  abstract readonly openedLines: RedPacketLines;
+
+  constructor(json: JsonMap) {
+    this.type = asEnum(json.type, RedPacketType, RedPacketType.low);
+    this.amount = asInt(json.amount);
+    this.text = asText(json.text);
+    this.emptyText = asText(json.empty_red_packet_text);
+    this.extraDaysLeft = asInt(json.extra_diff);
+  }
+}

@@ -1,0 +1,7 @@
+import type { WordItem } from "@/word/model/word_item";
+
+/** An item of a video feed. */
+export interface VideoFeed {
+  videoId?: string | undefined;
+  wordItem?: WordItem | undefined;
+}

@@ -1,0 +1,30 @@
+import { expect, onTestFinished, test } from "vitest";
+import type { VideoFeed } from "@/main/model/video_feed";
+import { FeedVideoPlayerController } from "@/main/util/feed_video_player_controller";
+import { startPhone } from "../../../demo/phone/phone";
+
+test("a card's video plays only while the card shows it, any other video always", async () => {
+  const phone = await startPhone({ frame: false });
+  const commands = () =>
+    phone.calls.map(({ method }) => method).filter((name) => name === "play" || name === "pause");
+  const playerOf = async (item: VideoFeed) => {
+    const player = new FeedVideoPlayerController(item);
+    onTestFinished(() => player.dispose());
+    await player.initialize();
+    return player;
+  };
+
+  const wordItem = { showVideo: false };
+  const cardPlayer = await playerOf({ videoId: "feed-rain", wordItem });
+  await cardPlayer.play();
+  await cardPlayer.pause();
+  expect(commands()).toEqual([]);
+
+  wordItem.showVideo = true;
+  await cardPlayer.play();
+  await cardPlayer.pause();
+  expect(commands()).toEqual(["play", "pause"]);
+
+  await (await playerOf({ videoId: "feed-market" })).play();
+  expect(commands()).toEqual(["play", "pause", "play"]);
+});

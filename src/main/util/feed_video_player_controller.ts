@@ -1,0 +1,13 @@
+import type { VideoFeed } from "@/main/model/video_feed";
+import { MyVideoPlayerController } from "@/word/util/my_video_player_controller";
+
+/** The player of a feed's item. It rests while the item's card shows the word. */
+export class FeedVideoPlayerController extends MyVideoPlayerController {
+  constructor(readonly videoFeed: VideoFeed) {
+    super({ type: "videoId", videoId: videoFeed.videoId ?? "" });
+  }
+
+  override async play(): Promise<void> {
+    if (this.videoFeed.wordItem?.showVideo !== false) await super.play();
+  }
+}

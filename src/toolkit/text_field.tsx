@@ -1,0 +1,160 @@
+import { createRef, type KeyboardEvent, type ReactNode } from "react";
+import { css } from "@/toolkit/color";
+import { State } from "@/toolkit/state";
+import { type TextStyle, textStyle } from "@/toolkit/text";
+
+interface TextFieldProps extends TextStyle {
+  /** The text at first; later ones are set by `text`. */
+  initialText?: string | undefined;
+  placeholder?: string | undefined;
+  placeholderColor?: number | undefined;
+  /** What the field is for, when no placeholder says it. */
+  label?: string | undefined;
+  keyboard?: "text" | "number" | "phone" | undefined;
+  /** What the keyboard's last key says. */
+  action?: "done" | "send" | "search" | "next" | undefined;
+  align?: "left" | "center" | "right" | undefined;
+  maxLength?: number | undefined;
+  /** The most lines that show at once; a field of one line takes no line ends. */
+  maxLines?: number | undefined;
+  caretColor?: number | undefined;
+  autofocus?: boolean | undefined;
+  enabled?: boolean | undefined;
+  /** Cleans what is typed; it gets the text before, inside and after the selection by turns. */
+  formatter?: ((text: string) => string) | undefined;
+  onChanged?: ((text: string) => void) | undefined;
+  onSubmitted?: ((text: string) => void) | undefined;
+  onFocusChanged?: ((hasFocus: boolean) => void) | undefined;
+}
+
+const keyboards = { text: "text", number: "numeric", phone: "tel" } as const;
+
+/** Where the learner types. Its look is the caller's: it has no frame and no room of its own. */
+export class TextField extends State<TextFieldProps> {
+  private readonly element = createRef<HTMLInputElement & HTMLTextAreaElement>();
+
+  get text(): string {
+    return this.element.current?.value ?? this.props.initialText ?? "";
+  }
+
+  set text(text: string) {
+    if (!this.element.current || this.text === text) return;
+    this.element.current.value = text;
+    this.grow();
+    this.props.onChanged?.(text);
+  }
+
+  get hasFocus(): boolean {
+    return this.element.current !== null && document.activeElement === this.element.current;
+  }
+
+  /** The keyboard comes up with it. */
+  focus(): void {
+    this.element.current?.focus({ preventScroll: true });
+  }
+
+  blur(): void {
+    this.element.current?.blur();
+  }
+
+  select(start: number, end = start): void {
+    this.element.current?.setSelectionRange(start, end);
+  }
+
+  /** Puts a text in place of what is selected. */
+  insert(text: string): void {
+    const field = this.element.current;
+    if (!field) return;
+    field.setRangeText(text, field.selectionStart ?? 0, field.selectionEnd ?? 0, "end");
+    this.edit();
+  }
+
+  protected override initState(): void {
+    if (this.props.autofocus) queueMicrotask(() => this.mounted && this.focus());
+  }
+
+  // A text that an input method still works on must not be touched.
+  private onInput(isComposing: boolean): void {
+    if (isComposing) {
+      this.grow();
+      this.props.onChanged?.(this.text);
+    } else {
+      this.edit();
+    }
+  }
+
+  private edit(): void {
+    this.clean();
+    this.grow();
+    this.props.onChanged?.(this.text);
+  }
+
+  private clean(): void {
+    const field = this.element.current;
+    if (!field) return;
+    const { formatter = (text: string) => text, maxLength = Infinity } = this.props;
+    const { value, selectionStart, selectionEnd, selectionDirection } = field;
+    const start = selectionStart ?? value.length;
+    const end = selectionEnd ?? value.length;
+    const before = formatter(value.slice(0, start));
+    const inside = formatter(value.slice(start, end));
+    const text = before + inside + formatter(value.slice(end));
+    const kept = maxLength < text.length ? Array.from(text).slice(0, maxLength).join("") : text;
+    if (kept === value) return;
+    field.value = kept;
+    const last = before.length + inside.length;
+    field.setSelectionRange(before.length, last, selectionDirection ?? "none");
+  }
+
+  /** A field of several lines is as high as its text, up to its most lines. */
+  private grow(): void {
+    const field = this.element.current;
+    if (!field || !this.isMultiline) return;
+    field.style.height = "auto";
+    field.style.height = `${field.scrollHeight}px`;
+  }
+
+  private get isMultiline(): boolean {
+    return (this.props.maxLines ?? 1) > 1;
+  }
+
+  private onKeyDown(event: KeyboardEvent): void {
+    if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
+    const { action, onSubmitted } = this.props;
+    if (this.isMultiline && !action) return;
+    event.preventDefault();
+    onSubmitted?.(this.text);
+  }
+
+  protected build(): ReactNode {
+    const { initialText, placeholder, placeholderColor, label, keyboard = "text" } = this.props;
+    const { action, align, maxLines, caretColor, enabled = true, onFocusChanged } = this.props;
+    const style = {
+      ...textStyle(this.props),
+      textAlign: align,
+      caretColor: caretColor === undefined ? undefined : css(caretColor),
+      "--placeholder": placeholderColor === undefined ? undefined : css(placeholderColor),
+      "--max-lines": maxLines,
+    };
+    const shared = {
+      ref: this.element,
+      className: "text-field",
+      style,
+      defaultValue: initialText,
+      placeholder,
+      "aria-label": label ?? placeholder,
+      inputMode: keyboards[keyboard],
+      enterKeyHint: action,
+      disabled: !enabled,
+      autoComplete: "off",
+      spellCheck: false,
+      onFocus: () => onFocusChanged?.(true),
+      onBlur: () => onFocusChanged?.(false),
+      onKeyDown: (event: KeyboardEvent) => this.onKeyDown(event),
+      onInput: (event: { nativeEvent: Event }) =>
+        this.onInput((event.nativeEvent as InputEvent).isComposing),
+      onCompositionEnd: () => this.edit(),
+    };
+    return this.isMultiline ? <textarea rows={1} {...shared} /> : <input {...shared} />;
+  }
+}
