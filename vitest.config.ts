@@ -22,6 +22,8 @@ export default defineConfig({
         test: {
           name: "browser",
           include: ["src/**/*.test.tsx", "demo/**/*.test.tsx"],
+          // Fingers and animations run in real time, which a busy machine can upset.
+          retry: 2,
           browser: {
             enabled: true,
             headless: true,

@@ -6,7 +6,6 @@ import {
 } from "@/channels/video_player";
 import { assetAddress } from "@/toolkit/assets";
 import { HostError } from "@/toolkit/channel";
-import { media } from "../service/media";
 import { readFile } from "./file_store";
 import type { Phone } from "./phone";
 
@@ -21,11 +20,12 @@ export function serveVideoPlayer(phone: Phone): void {
     if (!found) throw new HostError({ code: "texture", message: `No player ${textureId}` });
     return found;
   };
-  const fetchFilm: FetchFilm = (videoId, isSmall) => {
-    const address = (isSmall && media.get(`${videoId}-small`)) || media.get(videoId);
-    if (!address) throw new Error(`No film "${videoId}"`);
+  const fetchFilm: FetchFilm = async (videoId, isSmall) => {
     if (phone.connection === "none" && !fetched.has(videoId)) throw new Error("No network");
     fetched.add(videoId);
+    const { media } = await import("../service/media");
+    const address = (isSmall && media.get(`${videoId}-small`)) || media.get(videoId);
+    if (!address) throw new Error(`No film "${videoId}"`);
     return address;
   };
 
@@ -68,15 +68,15 @@ export function serveVideoPlayer(phone: Phone): void {
       phone.surfaces.textures.delete(textureId);
     },
     preloadByVideoIdAndUrls: async ({ videoId, resolution }) => {
-      if (!media.has(videoId) || phone.connection === "none") return;
-      await fetch(fetchFilm(videoId, isSmall(resolution))).then((reply) => reply.blob());
+      const address = await fetchFilm(videoId, isSmall(resolution)).catch(() => null);
+      if (address) await fetch(address).then((reply) => reply.blob());
     },
     cancelPreloadByVideoIdAndUrls: () => {},
   });
 }
 
 /** The address of a film of the service, in its small form where that is wanted and there is one. */
-type FetchFilm = (videoId: string, isSmall: boolean) => string;
+type FetchFilm = (videoId: string, isSmall: boolean) => Promise<string>;
 
 interface PlayerOptions {
   fetchFilm: FetchFilm;

@@ -123,8 +123,8 @@ export function recogniseDrags(element: HTMLElement, handlers: DragHandlers): ()
   return () => listening.abort();
 }
 
-/** The click that the browser makes of the release of a drag or a long press is no tap. */
-export function swallowNextClick(): void {
+/** The click that the browser makes of a drag's release is no tap. */
+function swallowNextClick(): void {
   const swallow = (event: MouseEvent) => {
     event.stopPropagation();
     event.preventDefault();

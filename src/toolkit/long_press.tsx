@@ -1,10 +1,11 @@
 import type { PointerEvent, ReactNode, SyntheticEvent } from "react";
-import { swallowNextClick } from "@/toolkit/drag";
 import { State } from "@/toolkit/state";
 import { Timer } from "@/toolkit/timer";
 
 const holdTime = 500;
 const slop = 18;
+/** The browser may make a click of the release somewhat later. */
+const clickDelay = 100;
 
 interface LongPressProps {
   onLongPress: (() => void) | undefined;
@@ -16,6 +17,7 @@ export class LongPress extends State<LongPressProps> {
   private timer: Timer | undefined;
   private isHeld = false;
   private start = { x: 0, y: 0 };
+  private quietUntil = 0;
 
   protected override dispose(): void {
     this.timer?.cancel();
@@ -36,14 +38,18 @@ export class LongPress extends State<LongPressProps> {
     if (way > slop) this.timer?.cancel();
   };
 
-  private readonly lift = (): void => {
-    if (this.isHeld) swallowNextClick();
+  private readonly lift = (event: PointerEvent): void => {
+    if (this.isHeld) this.quietUntil = event.timeStamp + clickDelay;
     this.release();
   };
 
   private readonly release = (): void => {
     this.timer?.cancel();
     this.isHeld = false;
+  };
+
+  private readonly click = (event: SyntheticEvent): void => {
+    if (event.timeStamp < this.quietUntil) event.stopPropagation();
   };
 
   private readonly openMenu = (event: SyntheticEvent): void => {
@@ -61,6 +67,7 @@ export class LongPress extends State<LongPressProps> {
         onPointerMove={this.move}
         onPointerUp={this.lift}
         onPointerCancel={this.release}
+        onClickCapture={this.click}
         onContextMenu={this.openMenu}
       >
         {this.props.children}

@@ -1,4 +1,4 @@
-import type { CSSProperties, ReactNode } from "react";
+import type { CSSProperties, KeyboardEvent, ReactNode } from "react";
 import { Animated } from "@/toolkit/animated";
 import { type Animation, AnimationController, type Curve, springMotion } from "@/toolkit/animation";
 import { recogniseDrags } from "@/toolkit/drag";
@@ -38,6 +38,8 @@ export class Pager extends State<PagerProps> {
   /** Where the position comes to rest. */
   private target = 0;
   private drag: { start: number; target: number } | undefined;
+  /** Built once, so that the pages in sight rest while others come and go. */
+  private pages = new Map<number, ReactNode>();
 
   /** The place in pages; a fraction while the pager moves. */
   get page(): number {
@@ -71,6 +73,7 @@ export class Pager extends State<PagerProps> {
   }
 
   protected override didUpdateWidget(): void {
+    this.pages.clear();
     if (this.target !== this.inRange(this.target)) this.jumpToPage(this.target);
     this.shown = this.range();
   }
@@ -130,7 +133,11 @@ export class Pager extends State<PagerProps> {
     let next = Math.round(this.page);
     if (velocity > flickSpeed) next = Math.floor(aim + 1);
     if (velocity < -flickSpeed) next = Math.ceil(aim - 1);
-    this.target = this.inRange(next);
+    this.springTo(next, velocity);
+  }
+
+  private springTo(page: number, velocity: number): void {
+    this.target = this.inRange(page);
     const motion = springMotion({ ...pageSpring, from: this.page, to: this.target, velocity });
     void this.position.animateWith((elapsed) => {
       const { value, done } = motion(elapsed);
@@ -138,31 +145,43 @@ export class Pager extends State<PagerProps> {
     }, this.target);
   }
 
+  private readonly pressKey = (event: KeyboardEvent) => {
+    const [back, on] =
+      this.props.axis === "y" ? ["ArrowUp", "ArrowDown"] : ["ArrowLeft", "ArrowRight"];
+    const isMine = event.target === event.currentTarget && !this.props.locked;
+    if (!isMine || (event.key !== back && event.key !== on)) return;
+    event.preventDefault();
+    this.springTo(this.target + (event.key === on ? 1 : -1), 0);
+  };
+
   protected build(): ReactNode {
     const { itemBuilder, itemCount, axis = "x", viewportFraction = 1, keep = 0 } = this.props;
     const { first, last } = this.shown;
-    const pages: ReactNode[] = [];
+    const { pages } = this;
+    this.pages = new Map();
     for (let index = first - keep; index <= last + keep; index++) {
       if (itemCount !== undefined && (index < 0 || index >= itemCount)) continue;
-      const place = (page: number) => ({
-        transform: `translate${axis.toUpperCase()}(${(index - page) * 100}%)`,
-      });
-      pages.push(
-        <Animated key={index} by={this.position} style={place}>
-          <div className="fill" inert={index < first || index > last}>
-            {itemBuilder(index, this.position)}
-          </div>
-        </Animated>,
-      );
+      this.pages.set(index, pages.get(index) ?? itemBuilder(index, this.position));
     }
+    const place = (index: number) => (page: number) => ({
+      transform: `translate${axis.toUpperCase()}(${(index - page) * 100}%)`,
+    });
     const margin = `${(1 - viewportFraction) * 50}%`;
     return (
       <div
         ref={this.attach}
         className={`pager ${axis}`}
+        tabIndex={0}
+        onKeyDown={this.pressKey}
         style={{ "--page-margin": margin } as CSSProperties}
       >
-        {pages}
+        {[...this.pages].map(([index, page]) => (
+          <Animated key={index} by={this.position} style={place(index)}>
+            <div className="fill" inert={index < first || index > last}>
+              {page}
+            </div>
+          </Animated>
+        ))}
       </div>
     );
   }

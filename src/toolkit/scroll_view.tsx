@@ -10,7 +10,6 @@ interface ScrollViewProps extends Omit<BoxStyle, "clip"> {
   children?: ReactNode;
 }
 
-// A running fling goes on until the element has not scrolled for so many frames.
 const framesToStop = 3;
 
 /** Scrolls its content up and down. Its `ViewKey` reads and sets the offset. */
@@ -30,15 +29,16 @@ export class ScrollView extends State<ScrollViewProps> {
     return scrollHeight - clientHeight;
   }
 
-  /** Also ends a fling, which would go on from a new offset. */
+  /** Also ends a fling: it would go on from the new offset until it finds nothing to scroll. */
   jumpTo(offset: number): void {
     const element = this.element.current;
     if (!element) return;
+    this.stopFreeze?.();
     element.style.overflowY = "hidden";
     element.scrollTop = offset;
     let frames = 0;
-    this.stopFreeze?.();
     this.stopFreeze = eachFrame(() => {
+      element.scrollTop = offset;
       if (++frames < framesToStop) return;
       element.style.overflowY = "";
       this.stopFreeze?.();

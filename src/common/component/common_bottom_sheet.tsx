@@ -12,6 +12,7 @@ import { applyTextScaleFactor } from "@/common/component/text_scale";
 import { type Scene, type SceneRoute, startFpsMonitor } from "@/common/util/common_page_observer";
 import type { Showing, ShowOwner } from "@/common/util/show_owner";
 import { Animated } from "@/toolkit/animated";
+import { Box } from "@/toolkit/layout";
 import { Route } from "@/toolkit/route";
 import { useViewContext, type ViewContext, ViewContextSlot } from "@/toolkit/view_context";
 import "@/common/component/common_bottom_sheet.css";
@@ -102,7 +103,7 @@ interface SheetProps {
 }
 
 function Sheet({ route, options, children }: SheetProps) {
-  const { heightRatio = 9 / 16, isScrollControlled = false, fill = false, borderRadius } = options;
+  const { heightRatio = 9 / 16, isScrollControlled, fill, borderRadius = 0 } = options;
   const { accessibleNavigation } = useViewContext().screen;
   const outer = useContext(ViewContextSlot);
   const context = useMemo(
@@ -127,16 +128,9 @@ function Sheet({ route, options, children }: SheetProps) {
             className={`sheet-surface ${fill ? "filled" : ""}`}
             style={rise}
           >
-            <div
-              ref={surface}
-              style={
-                borderRadius === undefined
-                  ? undefined
-                  : { borderRadius: `${borderRadius}px ${borderRadius}px 0 0` }
-              }
-            >
+            <Box ref={surface} radius={[borderRadius, borderRadius, 0, 0]}>
               {children}
-            </div>
+            </Box>
           </Animated>
         </div>
       </SheetIdSlot>

@@ -42,8 +42,7 @@ export function CustomizedAppBar(props: CustomizedAppBarProps) {
   const { context, onBackTap, badgeCount = 0, actions, toolbarOpacity = 1 } = props;
   const { backgroundColor = 0xffffffff, showBottomLine = false } = props;
   const { top, left, right } = useViewContext().screen.padding;
-  const goBack =
-    onBackTap ?? (() => void (context?.navigator.canPop && context.navigator.maybePop()));
+  const goBack = onBackTap ?? (() => closePage(context));
   return (
     <Box color={backgroundColor} padding={{ top, left, right }}>
       <Stack height={barHeight} opacity={visibility(toolbarOpacity)}>
@@ -67,6 +66,10 @@ export function CustomizedAppBar(props: CustomizedAppBarProps) {
       {showBottomLine && <Box height={0.5} color={0xffededed} />}
     </Box>
   );
+}
+
+function closePage(context: ViewContext | undefined): void {
+  if (context?.navigator.canPop) void context.navigator.maybePop();
 }
 
 function visibility(toolbarOpacity: number): number {

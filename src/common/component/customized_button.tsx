@@ -51,6 +51,7 @@ export function CustomizedButton(props: CustomizedButtonProps) {
   const { title, titleStyle = defaultTitle, titleWidget, alwaysTouchable = false } = props;
   const disabledFill = props.disableColor ?? withOpacity(buttonColor, 0.5);
   const isTouchable = enable || alwaysTouchable;
+  const lines = Math.max(Math.floor(height / titleLine), 1);
   return (
     <Tap
       width={width}
@@ -66,8 +67,9 @@ export function CustomizedButton(props: CustomizedButtonProps) {
       <Box height="100%" align="center">
         {titleWidget ?? (
           <Text
-            align="center"
-            maxLines={Math.max(Math.floor(height / titleLine), 1)}
+            // A centred line that is cut off would lose a part of its "…".
+            align={lines > 1 ? "center" : undefined}
+            maxLines={lines}
             lineHeight={textHeightWrapOS()}
             {...titleStyle}
           >

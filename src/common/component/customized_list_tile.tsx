@@ -49,7 +49,7 @@ export interface CustomizedListTileProps {
 /** A row of a list. */
 export function CustomizedListTile(props: CustomizedListTileProps) {
   const { contentPadding = { horizontal: 15 }, height = 46, onLongPress } = props;
-  const { enabled = true, selected = false } = props;
+  const { enabled = true, selected, onTap } = props;
   const { color = 0xffffffff, highlightedColor = pale, disabledColor = pale } = props;
   const { left, right } = useViewContext().screen.padding;
   const style: BoxStyle = {
@@ -60,7 +60,13 @@ export function CustomizedListTile(props: CustomizedListTileProps) {
   };
   const highlight = enabled && !selected ? highlightedColor : undefined;
   const tile = (
-    <TileSurface {...props} style={style} highlight={highlight}>
+    <TileSurface
+      style={style}
+      highlight={highlight}
+      selected={selected}
+      enabled={enabled}
+      onTap={onTap}
+    >
       <TileContent {...props} />
     </TileSurface>
   );
@@ -82,15 +88,18 @@ CustomizedListTile.switchTile = function SwitchTile(props: {
   return <CustomizedListTile title={title} accessoryView={accessory} />;
 };
 
-interface TileSurfaceProps extends CustomizedListTileProps {
+interface TileSurfaceProps {
   style: BoxStyle;
   highlight: number | undefined;
+  selected: boolean | undefined;
+  enabled: boolean;
+  onTap: (() => void) | undefined;
   children: ReactNode;
 }
 
 /** Only a row that does something is a button; every one shows where it is pressed. */
-function TileSurface({ style, highlight, children, ...props }: TileSurfaceProps) {
-  const { onTap, enabled = true, selected } = props;
+function TileSurface(props: TileSurfaceProps) {
+  const { style, highlight, selected, enabled, onTap, children } = props;
   if (!onTap) {
     const look = { ...boxStyle(style), ...highlightStyle(highlight) };
     return (

@@ -1,6 +1,7 @@
 import { SimpleButton } from "@/common/component/customized_button";
 import { QZFonts } from "@/common/constant/fonts";
 import { ActionSheetCloseButton } from "@/common/util/ui_components";
+import type { SheetItem } from "@/common/util/upper_services";
 import { Box, Column, Row } from "@/toolkit/layout";
 import { Image } from "@/toolkit/image";
 import { Tap } from "@/toolkit/tap";
@@ -9,12 +10,6 @@ import { useViewContext } from "@/toolkit/view_context";
 
 const dark = 0xff202020;
 const hairline = 0.1;
-
-export interface SheetItem {
-  text: string;
-  /** Runs once the sheet has closed. */
-  onTap?: () => void;
-}
 
 /** Actions to choose from, for `showPopup`. */
 export function QZBottomSheet({ items }: { items: readonly SheetItem[] }) {
@@ -41,7 +36,9 @@ export function QZBottomSheet({ items }: { items: readonly SheetItem[] }) {
   );
 }
 
-interface SheetButtonProps extends SheetItem {
+interface SheetButtonProps {
+  text: string;
+  onTap?: () => void;
   radius: readonly [number, number, number, number];
   style?: TextStyle;
 }
@@ -55,7 +52,7 @@ function SheetButton({ text, onTap, radius, style }: SheetButtonProps) {
   return (
     <Tap width="100%" radius={radius} color={0xffffffff} onTap={choose}>
       <Box height={53} align="center">
-        <Text color={dark} size={16} weight={QZFonts.medium} {...style}>
+        <Text color={dark} size={16} weight={QZFonts.medium} maxLines={1} {...style}>
           {text}
         </Text>
       </Box>
@@ -72,7 +69,7 @@ export function CustomizedBottomSheet({ options }: { options: readonly string[] 
       {options.map((option, index) => (
         <Tap key={index} color={0xffffffff} onTap={() => route?.close(index)}>
           <Box height={59.5} align="center">
-            <Text color={dark} size={15} weight={400}>
+            <Text color={dark} size={15} weight={400} align="center" maxLines={2}>
               {option}
             </Text>
           </Box>
@@ -95,10 +92,12 @@ interface CommonModalSheetHeaderProps {
 export function CommonModalSheetHeader(props: CommonModalSheetHeaderProps) {
   const { title, backgroundColor = 0xffffffff, onClose } = props;
   return (
-    <Row width="100%" height={81} color={backgroundColor} main="between" cross="start">
-      <Text color={0xff000000} size={24} weight={500}>
-        {title}
-      </Text>
+    <Row width="100%" height={81} color={backgroundColor} cross="start" gap={12}>
+      <Box flex={1}>
+        <Text color={0xff000000} size={24} weight={500} maxLines={2}>
+          {title}
+        </Text>
+      </Box>
       <SimpleButton label="关闭" onPressed={onClose}>
         <Image name="images/ic_dialog_close.png" width={30} height={30} />
       </SimpleButton>

@@ -33,9 +33,13 @@ export class CustomizedProgressIndicator extends State<CustomizedProgressIndicat
   }
 
   protected override didUpdateWidget(): void {
-    const isBusy = this.props.value === undefined;
-    if (isBusy && !this.animation.isAnimating) void this.animation.repeat();
-    if (!isBusy) this.animation.stop();
+    if (this.props.value === undefined) {
+      if (!this.animation.isAnimating) void this.animation.repeat();
+      return;
+    }
+    this.animation.stop();
+    // React does not know how far the arcs have turned.
+    this.draw();
   }
 
   protected override dispose(): void {

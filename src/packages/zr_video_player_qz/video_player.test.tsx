@@ -48,6 +48,10 @@ test("what is asked of a player before it is there reaches it in the same order"
   await isReady(player);
   const first = ["create", "setVolume", "setLooping", "play"];
   expect(sent()).toEqual([...first, "setLooping", "setVolume"]);
+
+  void player.seekTo(100);
+  void player.pause();
+  expect(sent().slice(-2)).toEqual(["seekTo", "pause"]);
 });
 
 test("a film is sought, played and paused", async () => {

@@ -102,8 +102,9 @@ export class VideoPlayerController extends ValueNotifier<VideoPlayerValue> {
 
   async seekTo(moment: number): Promise<boolean> {
     if (this.isDisposed) return false;
-    await this.created.promise;
-    if (this.textureId === undefined || !(await this.initialized.promise)) return false;
+    if (!this.created.isCompleted) await this.created.promise;
+    if (this.textureId === undefined) return false;
+    if (!this.initialized.isCompleted && !(await this.initialized.promise)) return false;
     const location = Math.max(0, Math.min(moment, this.value.duration ?? Infinity));
     const reply = await this.command("seekTo", () => ({ location: Math.trunc(location) }));
     this.change({ position: location });
@@ -162,12 +163,10 @@ export class VideoPlayerController extends ValueNotifier<VideoPlayerValue> {
    */
   private async command<M extends keyof VideoPlayerMethods>(
     method: M,
-    args: () =>
-      | Omit<Parameters<VideoPlayerMethods[M]>[0] & object, "textureId">
-      | object = () => ({}),
+    args: () => object = () => ({}),
   ): Promise<ReturnType<VideoPlayerMethods[M]> | null> {
     if (this.isDisposed) return null;
-    await this.created.promise;
+    if (!this.created.isCompleted) await this.created.promise;
     const { textureId } = this;
     if (this.isDisposed || textureId === undefined) return null;
     const call = playerChannel().invoke as (name: M, args: object) => Promise<unknown>;

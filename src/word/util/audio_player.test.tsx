@@ -17,7 +17,7 @@ const listeners = () => ({
   onError: vi.fn<() => void>(),
 });
 
-/** Keeps the players that sound; the browser has no list of them. */
+/** How many players sound. */
 const sounding = () =>
   [...phone.surfaces.textures.values()].filter(
     (element) => element instanceof HTMLVideoElement && !element.paused && !element.muted,
@@ -96,6 +96,13 @@ test("after a loud playback the next one brings the normal volume back", async (
   }
   audio.stopPlayAudio();
   expect(volumes).toEqual([undefined, 1, 0.5, undefined]);
+});
+
+test("a sound that nobody waits for frees its player at the end", async () => {
+  const player = await audio.playAssetsSound("sound.wav", { volume: 0.3 });
+  await vi.waitFor(() => expect(player.value.playbackState).toBe("playing"));
+  expect(callsOf("setVolume")[0]?.args).toMatchObject({ volume: 0.3 });
+  await vi.waitFor(() => expect(callsOf("dispose")).toHaveLength(1), 5000);
 });
 
 test("an effect of the app's own ends by itself or is stopped without an error", async () => {

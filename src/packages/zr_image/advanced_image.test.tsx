@@ -1,0 +1,166 @@
+import type { ReactNode } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+import { imageChannel } from "@/channels/image";
+import { AdvancedImage } from "@/packages/zr_image/advanced_image";
+import { Completer } from "@/toolkit/completer";
+import { State, ViewKey } from "@/toolkit/state";
+import { nextFrame, showApp } from "@/toolkit/testing";
+
+const red = 0xffff0000;
+const blue = 0xff0000ff;
+
+/** A drawing of one colour, at an address that no other test has used. */
+let addresses = 0;
+const pictureOf = (color: "red" | "blue") => `https://www.mirelo.example/${color}/${addresses++}`;
+
+const drawing = (url: string) => {
+  const color = url.split("/").at(-2);
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="4" height="2"><path fill="${color}" d="M0 0h4v2H0z"/></svg>`;
+  return { data: new TextEncoder().encode(svg), filePath: null };
+};
+
+let phone: Phone;
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  phone.answer(imageChannel.name, "fetchImage", ({ url }: { url: string }) => drawing(url));
+});
+const fetches = () => phone.calls.filter(({ channel }) => channel === imageChannel.name).length;
+
+class Page extends State<{ children: () => ReactNode }> {
+  protected build(): ReactNode {
+    return this.props.children();
+  }
+}
+
+async function showPage(build: () => ReactNode) {
+  const page = new ViewKey<Page>();
+  const { screen } = await showApp(<Page viewKey={page}>{build}</Page>);
+  const rebuild = async () => {
+    page.state?.setState();
+    await nextFrame();
+  };
+  return { screen, rebuild, activity: page.state!.context.activity };
+}
+
+/** The colour in the middle of a picture, or nothing without one. */
+function colorIn(screen: HTMLElement): number | undefined {
+  const canvas = screen.querySelector("canvas");
+  const [r = 0, g = 0, b = 0, a = 0] =
+    canvas?.getContext("2d")?.getImageData(1, 1, 1, 1).data ?? [];
+  return canvas ? ((a << 24) | (r << 16) | (g << 8) | b) >>> 0 : undefined;
+}
+const opacityIn = (screen: HTMLElement) =>
+  Number(getComputedStyle(screen.querySelector("canvas")!).opacity);
+
+test("a picture replaces its placeholder, fades in, and is there at once the next time", async () => {
+  const url = pictureOf("red");
+  const { screen } = await showPage(() => <AdvancedImage url={url} placeHolder="wait" />);
+  expect(screen.textContent).toBe("wait");
+  await vi.waitFor(() => expect(colorIn(screen)).toBe(red));
+  expect(screen.textContent).toBe("");
+  expect(opacityIn(screen)).toBeLessThan(0.9);
+  await vi.waitFor(() => expect(opacityIn(screen)).toBe(1));
+
+  const next = await showPage(() => <AdvancedImage url={url} placeHolder="wait" />);
+  expect(colorIn(next.screen)).toBe(red);
+  expect(opacityIn(next.screen)).toBe(1);
+  expect(fetches()).toBe(1);
+});
+
+test("another address clears the picture until the next one comes", async () => {
+  let url: string | null = pictureOf("red");
+  const { screen, rebuild } = await showPage(() => <AdvancedImage url={url} />);
+  await vi.waitFor(() => expect(colorIn(screen)).toBe(red));
+  await rebuild();
+  expect(colorIn(screen)).toBe(red);
+  url = pictureOf("blue");
+  const reply = new Completer<unknown>();
+  phone.answer(imageChannel.name, "fetchImage", () => reply.promise);
+  await rebuild();
+  expect(colorIn(screen)).toBeUndefined();
+  reply.complete(drawing(url));
+  await vi.waitFor(() => expect(colorIn(screen)).toBe(blue));
+  url = null;
+  await rebuild();
+  expect(colorIn(screen)).toBeUndefined();
+  expect(fetches()).toBe(2);
+});
+
+test("a covered view loads nothing, and asks again for what it did not get", async () => {
+  phone.answer(imageChannel.name, "fetchImage", { data: null, filePath: null });
+  const url = pictureOf("red");
+  let isThere = false;
+  const { screen, activity, rebuild } = await showPage(
+    () => isThere && <AdvancedImage url={url} useFadeAnimation={false} />,
+  );
+  activity.setRunning(false);
+  isThere = true;
+  await rebuild();
+  expect(fetches()).toBe(0);
+
+  activity.setRunning(true);
+  expect(fetches()).toBe(1);
+  await nextFrame();
+  phone.answer(imageChannel.name, "fetchImage", drawing(url));
+  await rebuild();
+  expect(colorIn(screen)).toBeUndefined();
+  activity.setRunning(false);
+  activity.setRunning(true);
+  await vi.waitFor(() => expect(colorIn(screen)).toBe(red));
+  expect(opacityIn(screen)).toBe(1);
+});
+
+test.each([
+  { name: "with neither side", props: {}, box: [4, 2] },
+  { name: "with one side", props: { width: 80 }, box: [80, 40] },
+  { name: "with both sides", props: { width: 50, height: 60 }, box: [50, 60] },
+  { name: "wider than its place", props: { width: "100%" }, box: [200, 100] },
+])("a picture $name keeps its form", async ({ props, box }) => {
+  const url = pictureOf("red");
+  const { screen } = await showPage(() => (
+    <div style={{ width: 200 }}>
+      <AdvancedImage url={url} {...props} />
+    </div>
+  ));
+  await vi.waitFor(() => expect(colorIn(screen)).toBe(red));
+  for (const element of screen.querySelectorAll(".picture, canvas")) {
+    const { width, height } = element.getBoundingClientRect();
+    expect([width, height]).toEqual(box);
+  }
+});
+
+test("a colour is blended into the picture as the mode says", async () => {
+  const url = pictureOf("red");
+  const { screen } = await showPage(() => (
+    <AdvancedImage url={url} color={0x80000000} colorBlendMode="destination-in" />
+  ));
+  await vi.waitFor(() => expect(colorIn(screen)).toBe(0x80ff0000));
+  const shape = await showPage(() => <AdvancedImage url={url} color={blue} />);
+  expect(colorIn(shape.screen)).toBe(blue);
+});
+
+test("a moving picture of the service moves", async () => {
+  phone = await startPhone({ frame: false });
+  const url = "https://www.mirelo.example/photo/hello.gif";
+  const { screen } = await showPage(() => <AdvancedImage url={url} cacheWidth={50} />);
+  const frames = new Set<string>();
+  await vi.waitFor(() => {
+    frames.add(screen.querySelector("canvas")!.toDataURL());
+    expect(frames.size).toBeGreaterThan(3);
+  });
+  expect(screen.querySelector("canvas")?.width).toBe(50);
+});
+
+test("a picture with a broken frame is tried again when the view around it is built", async () => {
+  phone = await startPhone({ frame: false });
+  const decode = vi.spyOn(ImageDecoder.prototype, "decode").mockRejectedValueOnce(new Error());
+  const url = "https://www.mirelo.example/photo/hello.gif";
+  const { screen, rebuild } = await showPage(() => <AdvancedImage url={url} cacheWidth={40} />);
+  await vi.waitFor(() => expect(decode).toHaveBeenCalledOnce());
+  await nextFrame();
+  expect(colorIn(screen)).toBeUndefined();
+  await rebuild();
+  await vi.waitFor(() => expect(colorIn(screen)).toBeDefined());
+  decode.mockRestore();
+});

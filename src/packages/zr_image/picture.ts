@@ -1,0 +1,20 @@
+/** The pixels of a picture. They are let go of with the last who holds them. */
+export class Picture {
+  private holders = 1;
+
+  constructor(readonly pixels: ImageBitmap) {}
+
+  get byteSize(): number {
+    return this.pixels.width * this.pixels.height * 4;
+  }
+
+  hold(): this {
+    this.holders++;
+    return this;
+  }
+
+  release(): void {
+    this.holders--;
+    if (this.holders === 0) this.pixels.close();
+  }
+}

@@ -1,0 +1,42 @@
+import { type CSSProperties, useLayoutEffect, useRef } from "react";
+import type { Picture } from "@/packages/zr_image/picture";
+import { css } from "@/toolkit/color";
+
+export interface Tint {
+  /** Painted over the picture, or in its shape where no mode is given. */
+  color?: number | undefined;
+  colorBlendMode?: GlobalCompositeOperation | undefined;
+}
+
+interface PictureCanvasProps extends Tint {
+  picture: Picture;
+  fadesIn: boolean;
+  style: CSSProperties;
+}
+
+export function PictureCanvas({ picture, fadesIn, style, ...tint }: PictureCanvasProps) {
+  const canvas = useRef<HTMLCanvasElement>(null);
+  useLayoutEffect(() => {
+    const element = canvas.current;
+    if (!element) return;
+    if (fadesIn) element.animate({ opacity: [0, 1] }, 300);
+    // Some browsers keep the pixels of a removed canvas for long.
+    return () => void (element.width = 0);
+  }, []);
+  useLayoutEffect(() => {
+    if (canvas.current) draw(canvas.current, picture, tint);
+  }, [picture, tint.color, tint.colorBlendMode]);
+  return <canvas ref={canvas} style={style} />;
+}
+
+function draw(canvas: HTMLCanvasElement, { pixels }: Picture, tint: Tint): void {
+  canvas.width = pixels.width;
+  canvas.height = pixels.height;
+  const context = canvas.getContext("2d");
+  if (!context) return;
+  context.drawImage(pixels, 0, 0);
+  if (tint.color === undefined) return;
+  context.globalCompositeOperation = tint.colorBlendMode ?? "source-in";
+  context.fillStyle = css(tint.color);
+  context.fillRect(0, 0, pixels.width, pixels.height);
+}

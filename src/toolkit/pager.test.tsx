@@ -1,0 +1,96 @@
+import type { ReactNode } from "react";
+import { expect, test } from "vitest";
+import { Pager } from "@/toolkit/pager";
+import { State, ViewKey } from "@/toolkit/state";
+import { nextFrame, showApp } from "@/toolkit/testing";
+import { drag, lift, sleep } from "@/toolkit/testing_touch";
+
+interface Options {
+  itemCount?: number;
+  locked?: boolean;
+  keep?: number;
+}
+
+async function showPager(options: Options = {}) {
+  const built = new Set<number>();
+  const changes: number[] = [];
+  class Page extends State<{ index: number }> {
+    protected override initState(): void {
+      built.add(this.props.index);
+    }
+    protected override dispose(): void {
+      built.delete(this.props.index);
+    }
+    protected build(): ReactNode {
+      return this.props.index;
+    }
+  }
+  const key = new ViewKey<Pager>();
+  await showApp(
+    <Pager
+      {...options}
+      viewKey={key}
+      itemBuilder={(index) => <Page index={index} />}
+      onPageChanged={(index) => changes.push(index)}
+    />,
+  );
+  const pager = key.state;
+  if (!pager) throw new Error("There is no pager");
+  return { pager, changes, built: () => [...built].sort((a, b) => a - b) };
+}
+
+const swipeOn = () => drag([300, 400], [200, 400], { duration: 60 });
+
+test("only pages in sight are built, and the neighbours that are kept", async () => {
+  const { pager, built } = await showPager({ itemCount: 5 });
+  expect(built()).toEqual([0]);
+  await drag([300, 400], [200, 400], { hold: true });
+  expect(built()).toEqual([0, 1]);
+  await lift();
+  pager.jumpToPage(3);
+  await nextFrame();
+  expect(built()).toEqual([3]);
+
+  const kept = await showPager({ keep: 1 });
+  expect(kept.built()).toEqual([-1, 0, 1]);
+});
+
+test("each of several quick swipes turns one page", async () => {
+  const { pager, changes } = await showPager({ itemCount: 4 });
+  for (let count = 0; count < 3; count++) await swipeOn();
+  await expect.poll(() => pager.page).toBe(3);
+  expect(changes).toEqual([1, 2, 3]);
+  await swipeOn();
+  await sleep(300);
+  expect(pager.page).toBe(3);
+});
+
+test("a slow release returns to the nearest page", async () => {
+  const { pager } = await showPager();
+  await drag([300, 400], [200, 400], { rest: 200 });
+  await expect.poll(() => pager.page).toBe(0);
+  await drag([350, 400], [100, 400], { rest: 200 });
+  await expect.poll(() => pager.page).toBe(1);
+});
+
+test("a locked pager obeys only the code", async () => {
+  const { pager } = await showPager({ locked: true });
+  await swipeOn();
+  expect(pager.page).toBe(0);
+  await pager.animateToPage(2, { duration: 100 });
+  expect(pager.page).toBe(2);
+});
+
+test("the inner of two pagers takes the finger", async () => {
+  const inner = new ViewKey<Pager>();
+  const outer = new ViewKey<Pager>();
+  await showApp(
+    <Pager
+      viewKey={outer}
+      itemBuilder={() => <Pager viewKey={inner} itemBuilder={(index) => index} />}
+    />,
+  );
+  await swipeOn();
+  await expect.poll(() => inner.state?.page).toBe(1);
+  expect(outer.state?.page).toBe(0);
+});
