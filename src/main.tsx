@@ -34,6 +34,8 @@ async function openApp(screen: HTMLElement): Promise<void> {
   const { offerUpperServices } = await import("@/main/upper_services");
   offerUpperServices();
   homeShown.complete();
+  const { startLaunchManagers } = await import("@/main/launch_checks");
+  startLaunchManagers();
   loadPagesInIdleTime(Object.values(pages));
 }
 

@@ -9,6 +9,8 @@ import { profile } from "./profile";
 import { settings } from "./settings";
 import { share } from "./share";
 import { store } from "./store";
+import { redeem } from "./redeem";
+import { terms } from "./terms";
 import { user } from "./user";
 import { website } from "./website";
 
@@ -19,6 +21,7 @@ export const serviceHosts: ReadonlySet<string> = new Set([
   "feed.mirelo.example",
   "feedback.mirelo.example",
   "www.mirelo.example",
+  "carrier.mirelo.example",
 ]);
 
 /** Each area of the service has a file with its routes. */
@@ -30,6 +33,8 @@ service.use(async (_, next) => {
   await store.saved();
 });
 service.route("/", user);
+service.route("/", terms);
+service.route("/", redeem);
 service.route("/", profile);
 service.route("/", settings);
 service.route("/", share);

@@ -61,28 +61,4 @@ export const share = new Hono()
   .get("/qz_course/v1/long_url", (context) => {
     const short = (context.req.query("short_url") ?? "").trim().split("/s/")[1] ?? "";
     return success(context, { long_url: `${web}/share/${decodeURIComponent(short)}&from=share` });
-  })
-  .get("/share/rule", (context) => context.html(document("用户协议", rules)))
-  .get("/share/policy", (context) => context.html(document("隐私政策", policy)));
-
-const rules = [
-  "欢迎使用 Mirelo英语。使用本应用，即表示你同意以下约定。",
-  "一、账号。请用本人的手机号登录，并妥善保管验证码。账号不得转让或出借。",
-  "二、行为。与他人视频练习时请文明礼貌，不得发布违法、低俗或侵犯他人权益的内容。违规账号会被限制使用。",
-  "三、课程。购买的课程仅供本人学习，不得录制、传播或用于商业用途。",
-  "四、余额。充值的学习币用于购买课程，奖学金按活动规则使用。",
-];
-const policy = [
-  "我们只收集提供服务所需的信息。",
-  "一、我们收集什么。手机号用于登录；头像、昵称和性别用于匹配练习伙伴；录音用于给你的发音打分。",
-  "二、权限。相机和麦克风只在视频练习、跟读和配音时使用。你可以随时在系统设置里关闭。",
-  "三、分享。未经你同意，我们不会把你的个人信息提供给第三方。",
-  "四、删除。你可以在“反馈”中联系我们，删除账号和全部数据。",
-];
-
-function document(title: string, paragraphs: string[]): string {
-  const text = paragraphs.map((paragraph) => `<p>${paragraph}</p>`).join("");
-  const style = "margin:20px;color:#202020;font:15px/1.8 sans-serif";
-  return `<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width">
-<title>${title}</title><body style="${style}"><h1 style="font-size:20px">${title}</h1>${text}</body>`;
-}
+  });

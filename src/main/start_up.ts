@@ -1,3 +1,4 @@
+import { AppInstallManager } from "@/common/manager/app_install_manager";
 import { ConfigManager } from "@/common/manager/config_manager";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
@@ -10,6 +11,7 @@ import { AppSettingManager } from "@/mine/manager/app_setting_manager";
 export function startManagers(): void {
   void AppSettingManager.instance.getSettings({ fetchRemote: true });
   UserAccountManager.instance.initUserAccount();
+  void AppInstallManager.getAppInstallInfo();
   void SettingManager.instance.fetchSetting();
   void ConfigManager.instance.fetchConfig();
   reportPermissionTracker();

@@ -2,15 +2,26 @@ import { CommonDialog } from "@/common/component/common_dialog";
 import { CustomizedDialog } from "@/common/component/customized_dialog";
 import { QZBottomSheet } from "@/common/component/qz_bottom_sheet";
 import { QZToast } from "@/common/component/toast";
+import { openPageByUrl as openLink } from "@/common/util/page_links";
+import { openPage } from "@/common/util/push_page_route";
 import { showCommonDialog, showPopup } from "@/common/util/ui_utils";
 import {
+  openLoginPage,
+  openPageByUrl,
   showActionSheet,
   showCustomizedDialog,
+  showFeedbackReplayDialog,
   showGeneralDialog,
   showHud,
   showToast,
+  showTokenDialog,
+  updatePhoneInfoForOneKeyLogin,
 } from "@/common/util/upper_services";
+import { showFeedbackReplayDialog as showReplyDialog } from "@/main/feedback_reply_dialog";
 import { homeKey } from "@/main/home_key";
+import { TokenDialog } from "@/mine/component/token_dialog";
+import { updatePhoneInfo } from "@/mine/manager/one_key_login";
+import { pages } from "@/pages";
 
 /** Gives the services below the dialogs and pages that they ask for. */
 export function offerUpperServices(): void {
@@ -28,4 +39,18 @@ export function offerUpperServices(): void {
     const builder = () => <QZBottomSheet items={items} />;
     await showPopup({ context: homeKey.context, builder });
   });
+  openLoginPage.fill(
+    async (args) => (await openPage<boolean>(pages.LoginPage(args), { fromBottom: true })) ?? null,
+  );
+  openPageByUrl.fill(openLink);
+  showFeedbackReplayDialog.fill(showReplyDialog);
+  showTokenDialog.fill(({ imageUrl, text, buttonTitle }) => {
+    const child = <TokenDialog imageUrl={imageUrl} text={text} buttonTitle={buttonTitle} />;
+    return showCommonDialog<string>({
+      context: homeKey.context,
+      barrierDismissible: false,
+      child,
+    });
+  });
+  updatePhoneInfoForOneKeyLogin.fill(() => void updatePhoneInfo());
 }

@@ -4,5 +4,7 @@ export const hosts = {
   settings: import.meta.env.VITE_SETTINGS_HOST ?? "https://settings.mirelo.example",
   feed: import.meta.env.VITE_FEED_HOST ?? "https://feed.mirelo.example",
   feedback: import.meta.env.VITE_FEEDBACK_HOST ?? "https://feedback.mirelo.example",
+  /** The mobile carriers' terms. */
+  carrier: import.meta.env.VITE_CARRIER_HOST ?? "https://carrier.mirelo.example",
   web: import.meta.env.VITE_WEB_HOST ?? "https://www.mirelo.example",
 };

@@ -66,6 +66,7 @@ test("a share that found no app says so, and is reported as what it was", async 
 test.each([
   ["local_test", "api.mirelo.example"],
   ["store", "www.mirelo.example"],
+  [7, "www.mirelo.example"],
 ])("an invitation from the installation %s leads to %s", async (channel, host) => {
   phone.answer(deviceChannel.name, "getChannelName", channel);
   const model = await new Promise<ShareModel>((resolve, reject) => {
@@ -93,6 +94,8 @@ test("a copied text leads to the call that it invites to", async () => {
   expect(await gotoTargetPageWithToken(longUrl!)).toBe(true);
   expect(calls).toMatchObject([{ roomId: "99", encryptUserId: "ab", topicId: "7", scene: 3 }]);
   expect(getShortUrlFromToken("复制 https://x")).toBeNull();
+  const direct = "https://www.mirelo.example/share/coursepage?course_id=12&from=share ";
+  expect(await shortToLongUrl(direct)).toBe(direct);
 });
 
 test.each([

@@ -5,12 +5,12 @@ import { getShareResultString, ShareResult, ShareType } from "@/common/model/sha
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { SharePlugin } from "@/common/plugin/share_plugin";
 import { onQZEvent } from "@/common/util/applog";
+import { QZClipboard } from "@/common/util/clipboard_utils";
 import { get, type Params, post } from "@/common/util/http_util";
 import { currentWordTag, showToast, toastDurations } from "@/common/util/upper_services";
 import { type CourseDetail, getLessonFromLessonID } from "@/course/model/course_detail";
 import { Alog } from "@/packages/zr_alog/alog";
 import type { JsonMap } from "@/toolkit/json";
-import { platform } from "@/toolkit/platform";
 import { textOf } from "@/toolkit/text_of";
 
 const tag = "share manager";
@@ -114,8 +114,9 @@ export class ShareManager {
 
   getVideoChatInviteShareModel({ onSuccess, onError }: ModelCallbacks): void {
     const take = async (model: ShareModel) => {
+      const channel = await DevicePlugin.instance.getChannelName().catch(() => null);
       // Test installations get links to the service that they use.
-      if ((await DevicePlugin.instance.getChannelName()) === "local_test") {
+      if (channel === "local_test") {
         model.targetUrl = toApiHost(model.targetUrl);
         model.copyLinkText = toApiHost(model.copyLinkText);
       }
@@ -198,7 +199,7 @@ function takeModel({ code, msg, data }: JsonMap, { onSuccess, onError }: ModelCa
 async function copy(item: ShareItem, { copyLinkText }: ShareModel): Promise<ShareResult> {
   try {
     if (copyLinkText === undefined) throw new Error("There is no text to copy");
-    await platform.writeClipboard(copyLinkText);
+    await QZClipboard.copy(copyLinkText);
     showToast("复制成功", { duration: toastDurations.middle });
     return ShareResult.success;
   } catch (error) {

@@ -33,7 +33,11 @@ export function getShortUrlFromToken(token: string): string | null {
   return url;
 }
 
-export function shortToLongUrl(shortUrl: string): Promise<string | null> {
+const shortLink = /^https?:\/\/[^/?#]+\/s\//;
+
+/** What a short link stands for; any other link stands for itself. */
+export async function shortToLongUrl(shortUrl: string): Promise<string | null> {
+  if (!shortLink.test(shortUrl)) return shortUrl;
   return new Promise((resolve) => {
     const handle = (reply: JsonMap) => {
       const longUrl = isMap(reply.data) ? asText(reply.data.long_url) : undefined;

@@ -6,7 +6,7 @@ import { currentAccount } from "@/common/manager/account_state";
 import { iapPayStateOf } from "@/common/model/pay_result";
 import { User } from "@/common/model/user";
 import { maskSecrets } from "@/common/util/mask_secrets";
-import { isMap } from "@/toolkit/json";
+import { isMap, parseJson } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
 import { Preferences } from "@/toolkit/preferences";
 import { textOf } from "@/toolkit/text_of";
@@ -70,7 +70,7 @@ export class UserAccountManager extends AccountSignIn {
     const text = (await Preferences.instance()).getString("user");
     if (!text) return null;
     try {
-      return User.fromJson(JSON.parse(text));
+      return User.fromJson(parseJson(text));
     } catch (error) {
       accountLog.error(`从本地获取用户信息失败 ${textOf(error)}`);
       return null;

@@ -1,5 +1,5 @@
 import { webViewChannel } from "@/channels/web_view";
-import { isMap, type JsonMap, parseJson } from "@/toolkit/json";
+import { isMap, type JsonMap } from "@/toolkit/json";
 
 /** How a call of a web page ended, as the page is told. */
 export enum JSBMsg {
@@ -60,7 +60,7 @@ export class WebPlugin {
   /** A message that is no call of a function gets no answer. */
   private handleMessage(message: string): void {
     try {
-      const call = parseJson(message);
+      const call: unknown = JSON.parse(message);
       if (!isMap(call)) return;
       const reply = this.replyTo(call.__callback_id ?? null);
       const handler = this.handlers.get(String(call.func));

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from "vitest";
 import { applogChannel } from "@/channels/applog";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { User } from "@/common/model/user";
 import { onQZEvent } from "@/common/util/applog";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
@@ -30,6 +31,14 @@ test("an event says whether somebody is signed in, and who", async () => {
   onQZEvent("tap");
   const user = { user_id: 12000001, username: "小米粒", account_type: "normal" };
   expect(lastEvent()).toEqual(["tap", { paidUser: "true", login: "true", ...user }]);
+});
+
+test("an id too long for a number is reported digit for digit", async () => {
+  const account = UserAccountManager.instance;
+  account.isLogin = true;
+  await account.updateUser(new User({ userId: "7312345678901234567" }), { store: false });
+  onQZEvent("tap");
+  expect(lastEvent()).toMatchObject(["tap", { user_id: "7312345678901234567" }]);
 });
 
 test("parameters that are no JSON do not hold back the event", () => {

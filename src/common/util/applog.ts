@@ -13,7 +13,9 @@ export function onQZEvent(
   extMap.paidUser = String(isPaid);
   extMap.login = String(isLogin);
   if (isLogin) {
-    extMap.user_id = Number(user?.userId ?? 0);
+    const userId = Number(user?.userId ?? 0);
+    // Rounded, a long id would be somebody else's.
+    extMap.user_id = Number.isSafeInteger(userId) ? userId : user?.userId;
     extMap.username = user?.nickname ?? "";
     extMap.account_type = curUserTypeString;
   }

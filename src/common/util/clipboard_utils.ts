@@ -3,6 +3,8 @@ import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { AppSettingManager } from "@/mine/manager/app_setting_manager";
 import { platform } from "@/toolkit/platform";
 
+let ownText: string | undefined;
+
 /** The clipboard for share tokens and invitation codes. */
 export const QZClipboard = {
   /**
@@ -17,10 +19,20 @@ export const QZClipboard = {
   },
 
   setData(text: string): Promise<void> {
+    ownText = text;
     return platform.isIOS
       ? DevicePlugin.instance.setClipboardText(text)
       : platform.writeClipboard(text);
   },
+
+  /** What the learner copies goes to the system's clipboard itself. */
+  copy(text: string): Promise<void> {
+    ownText = text;
+    return platform.writeClipboard(text);
+  },
+
+  /** Whether the app itself has put the text there. */
+  isOwn: (text: string): boolean => text === ownText,
 };
 
 async function mayLook(): Promise<boolean> {

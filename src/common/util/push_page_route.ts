@@ -25,6 +25,8 @@ export interface OpenPageOptions {
   /** Puts the page in place of the one on top. */
   replace?: boolean;
   routeName?: string;
+  /** Opens the page although another of its kind was opened just before. */
+  mayRepeat?: boolean;
 }
 
 /**
@@ -36,7 +38,8 @@ export async function openPage<T>(
   options: OpenPageOptions = {},
 ): Promise<T | undefined> {
   const time = Date.now();
-  if (lastOpen?.name === page.name && time - lastOpen.time < repeatGuard) {
+  const isRepeated = lastOpen?.name === page.name && time - lastOpen.time < repeatGuard;
+  if (isRepeated && !options.mayRepeat) {
     void Alog.info("open page", "open page unexcept called!");
     return undefined;
   }

@@ -39,6 +39,11 @@ interface DialogOptions extends ShowOptions {
   mustBeAnswered?: boolean | undefined;
 }
 
+/** Whether a dialog would be shown: there is a page, and the app is not about to end. */
+export function canShowDialog(): boolean {
+  return homeKey.context !== undefined && !locationCheck.showingExitDialog;
+}
+
 /**
  * Shows dialogs one at a time, in the order in which they were asked for. Answers what the dialog
  * was closed with, and null when it was closed without a value or not shown.

@@ -108,7 +108,12 @@ export const gotoClassOrChallengePageIfNeeded = slot<
   (
     lessonId: string,
     enterFrom: string,
-    options?: { course?: CourseDetail; lesson?: LessonContent | Lesson },
+    options?: {
+      course?: CourseDetail;
+      lesson?: LessonContent | Lesson;
+      /** Goes to the lesson, or to its challenge, without looking which is next. */
+      directly?: "class" | "challenge";
+    },
   ) => Promise<void>
 >("gotoClassOrChallengePageIfNeeded");
 
@@ -154,3 +159,14 @@ export const unreadCount = slot<() => number>("unreadCount");
 
 /** Ends the recording of the learner's speech, if one runs. */
 export const endRecording = slot<() => Promise<void>>("endRecording");
+
+export interface RedeemPageArgs {
+  redeemCode: string;
+  courseId: string;
+  courseName: string;
+  enterFrom: string;
+}
+
+export const openRedeemPage = slot<(args: RedeemPageArgs) => void>("openRedeemPage");
+
+export const openFeedbackHistoryPage = slot<() => void>("openFeedbackHistoryPage");

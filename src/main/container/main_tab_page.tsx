@@ -9,13 +9,16 @@ import { AudioFocusPlugin } from "@/common/plugin/audio_focus_plugin";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { onAppActive, onAppInactive } from "@/common/util/active_time_counter";
 import { onCurrentPageChanged, setStatusBarColor } from "@/common/util/common_page_observer";
+import { trackerLaunchDuration } from "@/common/util/launch_duration";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { tryLogin } from "@/common/util/push_page_route";
 import { byPause } from "@/common/util/tools";
 import { shouldFeedTabBarTransparent } from "@/common/util/ui_utils";
-import { showToast, updatePhoneInfoForOneKeyLogin } from "@/common/util/upper_services";
+import { showToast } from "@/common/util/upper_services";
 import { CustomizedTabBar } from "@/main/component/customized_tab_bar";
+import { homeShown } from "@/main/home_key";
 import { MainEventUtils } from "@/main/util/main_event_utils";
+import { updatePhoneInfo } from "@/mine/manager/one_key_login";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Completer } from "@/toolkit/completer";
 import { afterFrame } from "@/toolkit/frame";
@@ -40,6 +43,9 @@ enum Tab {
   messages,
   mine,
 }
+
+/** What brings dialogs along comes after the first frame. */
+const loadLaunchChecks = () => import("@/main/launch_checks");
 
 /** Settled when the app, or the main page, is in front again; unset while it is. */
 export const appWaits: { lifeCycle?: Completer | undefined; mainShow?: Completer | undefined } = {};
@@ -70,17 +76,38 @@ export class MainPage extends PageRouteAware(SafeState) {
     void SettingManager.instance.launchInWordTab().then((inWordTab) => {
       if (inWordTab) void this.changeSelectedIndex(Tab.words);
     });
-    updatePhoneInfoForOneKeyLogin();
+    void updatePhoneInfo();
     this.observeAccount();
   }
 
   private onFirstFrame(): void {
+    void trackerLaunchDuration();
     DevicePlugin.instance.listenEventChannel();
     void DevicePlugin.instance.checkIOSDeviceInfo();
     this.createTimerBindingState(1000, () => {
       this.lifecycle = platform.lifecycleChanges.listen((state) =>
         this.didChangeAppLifecycleState(state),
       );
+    });
+    void this.runLaunchChecks();
+  }
+
+  private async runLaunchChecks(): Promise<void> {
+    const launch = await loadLaunchChecks();
+    await homeShown.promise;
+    if (!this.mounted) return;
+    void launch.showPushGuideFirstInstallIfNeeded(this.context);
+    void this.showPushGuideDialogIfNeeded();
+    void launch.LaunchManager.instance.launchDialogCheck();
+  }
+
+  /** Only in the words tab, and not at once. */
+  private async showPushGuideDialogIfNeeded(): Promise<void> {
+    if (this.selectedIndex !== Tab.words) return;
+    const launch = await loadLaunchChecks();
+    if (!(await launch.needShowPushGuideDialog())) return;
+    this.createTimerBindingState(1000, () => {
+      if (this.selectedIndex === Tab.words) void launch.showPushGuideDialog(this.context);
     });
   }
 
@@ -120,6 +147,7 @@ export class MainPage extends PageRouteAware(SafeState) {
     this.reportLeave();
     this.reportEnter(index);
     this.setState(() => (this.selectedIndex = index));
+    void this.showPushGuideDialogIfNeeded();
     const center = NotificationCenter.instance;
     if (index === Tab.words) center.postNotificationWithName("enterWordTab");
     if (index === Tab.mine) center.postNotificationWithName("updateLearningRecord");
@@ -179,16 +207,21 @@ export class MainPage extends PageRouteAware(SafeState) {
 
   private onResumed(): void {
     this.reportOnline(true);
-    updatePhoneInfoForOneKeyLogin();
+    void updatePhoneInfo();
     appWaits.lifeCycle?.complete();
     appWaits.lifeCycle = undefined;
     void AudioFocusPlugin.instance.requestAudioFocus();
     void onAppActive();
     StayTimeManager.instance.onResume();
     this.enterTime = Date.now();
-    if (byPause.count === 0) return;
-    byPause.count--;
-    MainEventUtils.onEnterTabEvent({ tabName: this.eventName(this.selectedIndex) });
+    if (byPause.count > 0) {
+      byPause.count--;
+      MainEventUtils.onEnterTabEvent({ tabName: this.eventName(this.selectedIndex) });
+    }
+    void loadLaunchChecks().then((launch) => {
+      void launch.LaunchManager.instance.clipboardDialogCheck();
+      void launch.backToAppFromNotificationSetting();
+    });
   }
 
   private reportLeave(): void {

@@ -5,6 +5,7 @@ import {
   AppSettingManager,
   showDisableClipboardDetectDialog,
 } from "@/mine/manager/app_setting_manager";
+import { HostError } from "@/toolkit/channel";
 import { Preferences } from "@/toolkit/preferences";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
@@ -51,6 +52,15 @@ test("push waits for the phone's permission, without forgetting the learner's wi
   phone.answer(deviceChannel.name, "isNotificationEnabled", true);
   await settings.getSettings();
   expect(settings.enablePushNotification).toBe(true);
+});
+
+test("a phone that cannot say whether it permits push holds up no other switch", async () => {
+  const refuse = () => Promise.reject(new HostError({ code: "broken" }));
+  phone.answer(deviceChannel.name, "isNotificationEnabled", refuse);
+  const settings = startSettings();
+  await settings.getSettings();
+  expect(settings).toMatchObject({ enablePushNotification: false, isClipboardOpen: true });
+  expect(settings.loadCompleter.isCompleted).toBe(true);
 });
 
 test("the service hears of a change of push only", async () => {

@@ -34,7 +34,7 @@ export class AppSettingManager {
   async getSettings({ fetchRemote = false } = {}): Promise<void> {
     const preferences = await Preferences.instance();
     const isPushWanted = preferences.getBool(pushKey) ?? true;
-    const isPermitted = await DevicePlugin.instance.isNotificationEnabled();
+    const isPermitted = await DevicePlugin.instance.isNotificationEnabled().catch(() => false);
     this.enablePushNotification = isPushWanted && isPermitted;
     if (fetchRemote) await this.fetchDevicePreference();
     const remote = fetchRemote ? asBool(this.devicePreference.is_clipboard_open) : undefined;

@@ -56,16 +56,12 @@ function stillCodec(pixels: ImageBitmap): Codec {
 }
 
 /** `createImageBitmap` takes no drawing from a blob. */
-async function decodeDrawing(data: BlobPart, target: TargetSize): Promise<ImageBitmap> {
+async function decodeDrawing(data: Uint8Array, target: TargetSize): Promise<ImageBitmap> {
   const image = new Image();
-  image.src = URL.createObjectURL(new Blob([data], { type: "image/svg+xml" }));
-  try {
-    await image.decode();
-    const { naturalWidth, naturalHeight } = image;
-    return await createImageBitmap(image, resizing(naturalWidth, naturalHeight, target));
-  } finally {
-    URL.revokeObjectURL(image.src);
-  }
+  image.src = `data:image/svg+xml,${encodeURIComponent(new TextDecoder().decode(data))}`;
+  await image.decode();
+  const { naturalWidth, naturalHeight } = image;
+  return createImageBitmap(image, resizing(naturalWidth, naturalHeight, target));
 }
 
 async function decodePhoto(data: BlobPart, type: string, target: TargetSize): Promise<ImageBitmap> {

@@ -1,11 +1,10 @@
 /** The pixels of a picture. They are let go of with the last who holds them. */
 export class Picture {
+  readonly byteSize: number;
   private holders = 1;
 
-  constructor(readonly pixels: ImageBitmap) {}
-
-  get byteSize(): number {
-    return this.pixels.width * this.pixels.height * 4;
+  constructor(readonly pixels: ImageBitmap) {
+    this.byteSize = pixels.width * pixels.height * 4;
   }
 
   hold(): this {

@@ -29,14 +29,18 @@ export function PictureCanvas({ picture, fadesIn, style, ...tint }: PictureCanva
   return <canvas ref={canvas} style={style} />;
 }
 
+const easel = new OffscreenCanvas(1, 1);
+
 function draw(canvas: HTMLCanvasElement, { pixels }: Picture, tint: Tint): void {
-  canvas.width = pixels.width;
-  canvas.height = pixels.height;
-  const context = canvas.getContext("2d");
+  easel.width = pixels.width;
+  easel.height = pixels.height;
+  const context = easel.getContext("2d");
   if (!context) return;
   context.drawImage(pixels, 0, 0);
-  if (tint.color === undefined) return;
-  context.globalCompositeOperation = tint.colorBlendMode ?? "source-in";
-  context.fillStyle = css(tint.color);
-  context.fillRect(0, 0, pixels.width, pixels.height);
+  if (tint.color !== undefined) {
+    context.globalCompositeOperation = tint.colorBlendMode ?? "source-in";
+    context.fillStyle = css(tint.color);
+    context.fillRect(0, 0, pixels.width, pixels.height);
+  }
+  canvas.getContext("bitmaprenderer")?.transferFromImageBitmap(easel.transferToImageBitmap());
 }

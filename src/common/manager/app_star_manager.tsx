@@ -1,0 +1,116 @@
+import { CustomizedDialog } from "@/common/component/customized_dialog";
+import { storeReviewUrl } from "@/common/constant/store_pages";
+import { URLLauncherPlugin } from "@/common/plugin/url_launcher_plugin";
+import { onQZEvent } from "@/common/util/applog";
+import { get } from "@/common/util/http_util";
+import { NotificationCenter } from "@/common/util/notification_center";
+import { canShowDialog, showCommonDialog } from "@/common/util/ui_utils";
+import { homeKey } from "@/main/home_key";
+import { Alog } from "@/packages/zr_alog/alog";
+import { asInt, asText, isMap, type JsonMap, parseJson } from "@/toolkit/json";
+import { platform } from "@/toolkit/platform";
+import { Preferences } from "@/toolkit/preferences";
+import { textOf } from "@/toolkit/text_of";
+
+/** What the service wants the learner to be asked. */
+interface AppStarInfo {
+  text: string;
+  version: number;
+  /** The question is put on a later day than this one. */
+  time: number;
+}
+
+const tag = "QZAppStar";
+const infoKey = "app_star_info";
+const praise = "立即好评";
+const shownKey = ({ version }: AppStarInfo) => `app_star_info_shown_${version}`;
+
+/** Asks for a good word in the store: once for each question, and never beside a redeem dialog. */
+export const AppStarManager = {
+  async checkAndShowAppStarDialogIfNeeded(redeemDialogShown: boolean): Promise<void> {
+    try {
+      await check(redeemDialogShown);
+    } finally {
+      NotificationCenter.instance.postNotificationWithName("appStarDialogFinished");
+    }
+  },
+};
+
+async function check(redeemDialogShown: boolean): Promise<void> {
+  const preferences = await Preferences.instance();
+  const stored = readInfo(storedJson(preferences.getString(infoKey)));
+  fetchInfo(preferences, stored);
+  const isDue = stored && !preferences.getBool(shownKey(stored)) && isLaterDay(stored.time);
+  if (!isDue || !canShowDialog()) {
+    void Alog.info(tag, "info invalid or shown or too early");
+  } else if (redeemDialogShown) {
+    void Alog.info(tag, "delayed due to redeem dialog");
+  } else {
+    await ask(preferences, stored);
+  }
+}
+
+async function ask(preferences: Preferences, info: AppStarInfo): Promise<void> {
+  onQZEvent("comment_show");
+  await preferences.setBool(shownKey(info), true);
+  const answer = await showCommonDialog<string>({
+    context: homeKey.context,
+    barrierDismissible: false,
+    child: (
+      <CustomizedDialog
+        text="给个好评呗~"
+        subtext={info.text}
+        left="下次再说"
+        right={praise}
+        showCat
+        barrierDismissible={false}
+      />
+    ),
+  });
+  onQZEvent(answer === praise ? "comment_nice" : "comment_next");
+  if (answer === praise) void openStore();
+}
+
+async function openStore(): Promise<void> {
+  const launcher = URLLauncherPlugin.instance;
+  if (!platform.isIOS) await launcher.openAppMarket();
+  else if (await launcher.canOpenURL(storeReviewUrl)) await launcher.openURL(storeReviewUrl);
+}
+
+/** What comes now is for a later start. */
+function fetchInfo(preferences: Preferences, stored: AppStarInfo | undefined): void {
+  const handle = async ({ code, msg, data }: JsonMap) => {
+    if (code !== 0 || !isMap(data)) {
+      void Alog.error(tag, `fetch error: ${textOf(msg ?? "")}`);
+      return;
+    }
+    void Alog.info(tag, "new version");
+    const fresh = readInfo(data);
+    if (!fresh || fresh.version === stored?.version) return;
+    if (stored) await preferences.remove(shownKey(stored));
+    await preferences.setString(infoKey, JSON.stringify(fresh));
+  };
+  void get("/qz_course/v1/praise_pop_window_config", (reply) => void handle(reply), {
+    errorCallback: (message) => void Alog.error(tag, `fetch failed: ${message}`),
+  });
+}
+
+function storedJson(text: string | undefined): unknown {
+  try {
+    return text && parseJson(text);
+  } catch {
+    return undefined;
+  }
+}
+
+function readInfo(json: unknown): AppStarInfo | undefined {
+  if (!isMap(json)) return undefined;
+  const text = asText(json.text);
+  const version = asInt(json.version);
+  if (text === undefined || version === undefined) return undefined;
+  return { text, version, time: asInt(json.time) ?? Date.now() };
+}
+
+function isLaterDay(time: number): boolean {
+  return Date.now() > time && new Date().toDateString() !== new Date(time).toDateString();
+}

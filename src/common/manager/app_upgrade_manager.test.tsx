@@ -1,0 +1,34 @@
+import { beforeEach, expect, test } from "vitest";
+import { AppUpgradeManager } from "@/common/manager/app_upgrade_manager";
+import { downloaderChannel } from "@/channels/downloader";
+import { buttonOf, showHome } from "@/main/testing_home";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+let phone: Phone;
+let screen: HTMLElement;
+
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  ({ screen } = await showHome());
+});
+
+const offer = (data: object) =>
+  phone.respond("GET /qz_user/v1/update_info", { body: { code: 0, msg: "success", data } });
+
+test("a forced version is always offered and can be loaded, whatever its labels", async () => {
+  offer({ version: "9.0", status: 3, desc: "更快了", download_addr: "https://x.example/a.apk" });
+  phone.answer(downloaderChannel.name, "checkIfDownloaded", false);
+  const loaded: unknown[] = [];
+  phone.answer(downloaderChannel.name, "downloadApp", (args: unknown) => void loaded.push(args));
+  await AppUpgradeManager.checkUpgradeIfNeeded();
+  await expect.poll(() => screen.textContent).toContain("新版本更新提示(V9.0)");
+  buttonOf(screen, "立即更新").click();
+  await expect.poll(() => loaded).toHaveLength(1);
+  expect(loaded[0]).toMatchObject({ downloadUrl: "https://x.example/a.apk" });
+});
+
+test.each([{ status: 1 }, {}, null])("nothing is offered for %j", async (data) => {
+  offer(data as object);
+  await AppUpgradeManager.checkUpgradeIfNeeded();
+  expect(screen.textContent).not.toContain("新版本");
+});

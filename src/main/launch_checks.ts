@@ -1,0 +1,16 @@
+import { AppUpgradeManager } from "@/common/manager/app_upgrade_manager";
+import { getPushConfigFromServer } from "@/common/manager/push_config_manager";
+
+export { LaunchManager } from "@/common/manager/launch_manager";
+export {
+  backToAppFromNotificationSetting,
+  needShowPushGuideDialog,
+  showPushGuideDialog,
+  showPushGuideFirstInstallIfNeeded,
+} from "@/common/manager/push_config_manager";
+
+/** Starts the managers that may have something to show. */
+export function startLaunchManagers(): void {
+  void AppUpgradeManager.checkUpgradeIfNeeded();
+  void getPushConfigFromServer();
+}

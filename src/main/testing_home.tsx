@@ -1,0 +1,27 @@
+import { offerUpperServices } from "@/main/upper_services";
+import { homeKey } from "@/main/home_key";
+import { State } from "@/toolkit/state";
+import { showApp, type TestApp } from "@/toolkit/testing";
+
+class Home extends State {
+  protected build() {
+    return "home";
+  }
+}
+
+/** An app with nothing but a page over which dialogs and pages can open. */
+export async function showHome(): Promise<TestApp> {
+  const app = await showApp(<Home viewKey={homeKey as never} />);
+  offerUpperServices();
+  return app;
+}
+
+/** The element that can be tapped and says `text`. */
+export function buttonOf(screen: HTMLElement, text: string): HTMLElement {
+  const buttons = [...screen.querySelectorAll<HTMLElement>("[role=button], [role=checkbox]")];
+  const found = buttons.findLast(
+    (button) => button.textContent?.trim() === text || button.ariaLabel === text,
+  );
+  if (!found) throw new Error(`There is no button "${text}"`);
+  return found;
+}

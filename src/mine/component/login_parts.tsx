@@ -1,0 +1,86 @@
+import { CustomActivityIndicator } from "@/common/component/custom_activity_indicator";
+import { CustomizedButton } from "@/common/component/customized_button";
+import { openPage } from "@/common/util/push_page_route";
+import { checkNeedSupplement, openProfileSupplementPage } from "@/common/util/upper_services";
+import { pages } from "@/pages";
+import { Image } from "@/toolkit/image";
+import { Row } from "@/toolkit/layout";
+import { Tap } from "@/toolkit/tap";
+import { Span, Text, type TextStyle } from "@/toolkit/text";
+import { useViewContext } from "@/toolkit/view_context";
+
+export interface LoginViewProps {
+  enterFrom: string;
+  fromVideoChat: boolean;
+  checkProfile: boolean;
+}
+
+export const tipText = "请先勾选同意再登录";
+
+/** Has somebody who has just signed in complete the profile where that is needed. */
+export async function completeProfile(props: Omit<LoginViewProps, "checkProfile">): Promise<void> {
+  const supplement = { ...props, fromLogin: true };
+  if (await checkNeedSupplement(supplement)) await openProfileSupplementPage(supplement);
+}
+
+export function LoginTitleBar() {
+  const { route } = useViewContext();
+  return (
+    <Row height={44} width="100%" main="end">
+      <Tap padding={{ horizontal: 20, vertical: 10 }} onTap={() => route?.close(false)}>
+        <Text size={16} color={0xff888888}>
+          关闭
+        </Text>
+      </Tap>
+    </Row>
+  );
+}
+
+interface LoginButtonProps {
+  title: string;
+  enabled?: boolean;
+  isBusy: boolean;
+  onTap: () => void;
+}
+
+export function LoginButton({ title, enabled = true, isBusy, onTap }: LoginButtonProps) {
+  return (
+    <CustomizedButton.mainYellowStyle
+      height={52}
+      title={title}
+      enabled={enabled}
+      titleWidget={isBusy ? <CustomActivityIndicator /> : undefined}
+      onTap={onTap}
+    />
+  );
+}
+
+export function AgreementBox({ isTicked, onTap }: { isTicked: boolean; onTap: () => void }) {
+  const look = isTicked ? "selected" : "unselected";
+  return (
+    <Tap role="checkbox" selected={isTicked} label="同意用户协议和隐私政策" onTap={onTap}>
+      <Image name={`images/ic_${look}.png`} width={18} height={18} />
+    </Tap>
+  );
+}
+
+interface TermsLinkProps extends TextStyle {
+  title: string;
+  url: string;
+  /** While somebody signs in, the page stays. */
+  isBusy: boolean;
+}
+
+/** A page of terms within a sentence. */
+export function TermsLink({ title, url, isBusy, ...style }: TermsLinkProps) {
+  const open = () => {
+    if (!isBusy) void openPage(pages.WebViewPage({ url, title }));
+  };
+  return (
+    <span role="link" tabIndex={0} onClick={open}>
+      <Span {...style} decoration="underline">
+        {title}
+      </Span>
+    </span>
+  );
+}

@@ -1,0 +1,62 @@
+import { CustomizedButton } from "@/common/component/customized_button";
+import { QZFonts } from "@/common/constant/fonts";
+import { asset, Images } from "@/common/constant/images";
+import { SettingManager } from "@/common/manager/setting_manager";
+import { AdvancedImage } from "@/packages/zr_image/advanced_image";
+import { Box, Column, Row } from "@/toolkit/layout";
+import { Tap } from "@/toolkit/tap";
+import { Text } from "@/toolkit/text";
+import { useViewContext } from "@/toolkit/view_context";
+
+interface TokenDialogProps {
+  imageUrl?: string | undefined;
+  text?: string | undefined;
+  /** The route is closed with it when the card is tapped. */
+  buttonTitle: string;
+}
+
+const width = 300;
+
+/** Offers what a copied code or link leads to. */
+export function TokenDialog({ imageUrl, text, buttonTitle }: TokenDialogProps) {
+  const { route } = useViewContext();
+  const choose = () => route?.close(buttonTitle);
+  return (
+    <div className="place-center">
+      <Column width={width} gap={8}>
+        <Row width="100%" main="end">
+          <Tap label="关闭" radius={15} color={0x1affffff} onTap={() => route?.close()}>
+            <Box width={30} height={30} align="center">
+              {asset(Images.closeIcon)}
+            </Box>
+          </Tap>
+        </Row>
+        <Tap label={buttonTitle} feedback={false} onTap={choose}>
+          <Column width={width} radius={12} clip color={0xffffffff}>
+            <AdvancedImage
+              url={imageUrl}
+              width={width}
+              height={width}
+              fit="cover"
+              useNativeDecode={SettingManager.instance.useNativeImageDecoder}
+            />
+            <Box width="100%" padding={{ top: 32, horizontal: 15 }}>
+              <Text size={16} color={0xff202020} align="center">
+                {text ?? " "}
+              </Text>
+            </Box>
+            <Box width="100%" padding={{ top: 32, bottom: 24, horizontal: 15 }}>
+              <CustomizedButton
+                height={48}
+                buttonColor={0xfffde234}
+                title={buttonTitle}
+                titleStyle={{ size: 16, weight: QZFonts.medium, color: 0xff202020 }}
+                onTap={choose}
+              />
+            </Box>
+          </Column>
+        </Tap>
+      </Column>
+    </div>
+  );
+}

@@ -1,0 +1,75 @@
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { onQZEvent } from "@/common/util/applog";
+import { get } from "@/common/util/http_util";
+import { tryLogin } from "@/common/util/push_page_route";
+import { showCommonDialog } from "@/common/util/ui_utils";
+import { openRedeemPage, type RedeemPageArgs } from "@/common/util/upper_services";
+import { homeKey } from "@/main/home_key";
+import { TokenDialog } from "@/mine/component/token_dialog";
+import { Alog } from "@/packages/zr_alog/alog";
+import { asText, isMap, type JsonMap } from "@/toolkit/json";
+import { textOf } from "@/toolkit/text_of";
+
+interface RedeemedCourse {
+  courseId?: string | undefined;
+  courseName?: string | undefined;
+  imageUrl?: string | undefined;
+}
+
+const enterFrom = "redeem_windows";
+const redeemNow = "立即兑换";
+const signInFirst = "登录后兑换";
+
+function extractRedeemCode(text: string | null | undefined): string | undefined {
+  return /[A-Za-z0-9]{4}(?:-[A-Za-z0-9]{4}){3}/.exec(text ?? "")?.[0];
+}
+
+/** Whether a text holds a code that gives a course. */
+export function isRedeemToken(text: string | null | undefined): boolean {
+  return extractRedeemCode(text) !== undefined;
+}
+
+/** The course that a code gives; nothing is known of it when that fails. */
+export function redeemCourserInfo(redeemCode = ""): Promise<RedeemedCourse> {
+  return new Promise((resolve) => {
+    const fail = (reason: string) => {
+      void Alog.error("QZRedeemManager", `获取imageUrl失败: ${reason}`);
+      resolve({});
+    };
+    const handle = ({ msg, data }: JsonMap) => {
+      if (msg !== "success") return fail(textOf(msg ?? ""));
+      const course = isMap(data) && isMap(data.course) ? data.course : {};
+      resolve({
+        courseId: asText(course.course_id),
+        courseName: asText(course.name),
+        imageUrl: asText(course.cover_image),
+      });
+    };
+    const params = { redeem_code: redeemCode };
+    void get("/qz_pay/v1/redeem_code_info", handle, { params, errorCallback: fail });
+  });
+}
+
+/** Offers the course of the code in `text`. Answers true once that dialog has been closed. */
+export async function showRedeemDialog(text: string): Promise<boolean> {
+  const redeemCode = extractRedeemCode(text);
+  const course = await redeemCourserInfo(redeemCode);
+  if (!redeemCode || !course.imageUrl) return false;
+  const isLogin = await UserAccountManager.instance.isLoginAsync().catch(() => false);
+  const { courseId = "", courseName = "", imageUrl } = course;
+  onQZEvent("redeem_windows_show", {
+    extMap: { course_id: courseId, course_name: courseName, redeem: redeemCode },
+  });
+  const buttonTitle = isLogin ? redeemNow : signInFirst;
+  const answer = await showCommonDialog<string>({
+    context: homeKey.context,
+    barrierDismissible: false,
+    child: <TokenDialog imageUrl={imageUrl} text="兑换课程，马上学习" buttonTitle={buttonTitle} />,
+  });
+  if (answer) void redeemAfterLogin({ redeemCode, courseId, courseName, enterFrom });
+  return true;
+}
+
+async function redeemAfterLogin(course: RedeemPageArgs): Promise<void> {
+  if (await tryLogin(enterFrom)) openRedeemPage(course);
+}
