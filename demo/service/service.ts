@@ -2,6 +2,8 @@ import { Hono } from "hono";
 import { course } from "./course";
 import { download } from "./download";
 import { effects } from "./effects";
+import { feedback } from "./feedback";
+import { identity } from "./identity";
 import { location } from "./location";
 import { pictures } from "./pictures";
 import { rtc } from "./rtc";
@@ -44,6 +46,8 @@ service.route("/", location);
 service.route("/", website);
 service.route("/", pictures);
 service.route("/", effects);
+service.route("/", feedback);
+service.route("/", identity);
 service.route("/", download);
 service.notFound((context) => {
   console.warn(`The service has no ${context.req.method} ${context.req.path}`);

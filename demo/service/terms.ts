@@ -4,6 +4,8 @@ import { Hono } from "hono";
 export const terms = new Hono()
   .get("/share/rule", (context) => context.html(document("用户协议", rules)))
   .get("/share/policy", (context) => context.html(document("隐私政策", policy)))
+  .get("/share/permissions", (context) => context.html(document("权限使用说明", permissions)))
+  .get("/share/sdk", (context) => context.html(document("第三方SDK列表", sdks)))
   .get("/resources/html/contract.html", (context) => context.html(carrierTerms("中国移动")))
   .get("/authz/resource/html/disclaimer.html", (context) => context.html(carrierTerms("中国联通")))
   .get("/sdk/agreement/detail.do", (context) => context.html(carrierTerms("中国电信")));
@@ -21,6 +23,20 @@ const policy = [
   "二、权限。相机和麦克风只在视频练习、跟读和配音时使用。你可以随时在系统设置里关闭。",
   "三、分享。未经你同意，我们不会把你的个人信息提供给第三方。",
   "四、删除。你可以在“反馈”中联系我们，删除账号和全部数据。",
+];
+
+const permissions = [
+  "相机：视频练习和配音时让对方看到你，也用来拍摄头像。",
+  "麦克风：视频练习、跟读和配音时录下你的声音。",
+  "相册：选择头像、照片和反馈截图。",
+  "日历：在你同意后，把学习提醒写进日历。",
+  "位置：在你同意后，显示附近的练习伙伴。",
+];
+const sdks = [
+  "视频通话服务：传输练习时的声音和画面。",
+  "语音评测服务：给你的发音打分。",
+  "支付服务：完成充值和购买。",
+  "分享服务：把课程和成绩分享给朋友。",
 ];
 
 function document(title: string, paragraphs: string[]): string {

@@ -1,17 +1,38 @@
 import { CustomizedDialog } from "@/common/component/customized_dialog";
+import { DevicePlugin } from "@/common/plugin/device_plugin";
+import { openPage } from "@/common/util/push_page_route";
+import { ShowOwner } from "@/common/util/show_owner";
 import { showCommonDialog } from "@/common/util/ui_utils";
-import { openFeedbackHistoryPage } from "@/common/util/upper_services";
 import { homeKey } from "@/main/home_key";
+import { feedbackErrorLog, FeedbackManager } from "@/mine/manager/feedback_manager";
+import { pages } from "@/pages";
+import { textOf } from "@/toolkit/text_of";
 
 const look = "查看";
+const owner = new ShowOwner();
 
-/** Tells the learner that somebody has answered. */
+/** Tells the learner of a new answer, unless a notification of it has opened the app. */
+export async function checkFeedbackReply(): Promise<void> {
+  try {
+    if (await DevicePlugin.instance.isLaunchedByFeedbackNotification()) return;
+    if (await FeedbackManager.checkHasFeedbackReply()) void showFeedbackReplayDialog();
+  } catch (error) {
+    feedbackErrorLog(`check feedback reply error: ${textOf(error)}`);
+  }
+}
+
 export async function showFeedbackReplayDialog(): Promise<void> {
   const answer = await showCommonDialog<string>({
     context: homeKey.context,
+    owner,
     child: (
       <CustomizedDialog subtext="您反馈的问题，已经被Mirelo君回复" left="取消" right={look} modal />
     ),
   });
-  if (answer === look) openFeedbackHistoryPage();
+  if (answer === look) void openPage(pages.FeedbackHistoryPage({}));
+}
+
+/** The learner may have found the way to the answer alone. */
+export function closeFeedbackReplayDialogIfNeeded(): void {
+  owner.closeAll();
 }

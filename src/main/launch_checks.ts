@@ -1,4 +1,5 @@
 import { AppUpgradeManager } from "@/common/manager/app_upgrade_manager";
+import { checkFeedbackReply } from "@/main/feedback_reply_dialog";
 import { getPushConfigFromServer } from "@/common/manager/push_config_manager";
 
 export { LaunchManager } from "@/common/manager/launch_manager";
@@ -12,5 +13,6 @@ export {
 /** Starts the managers that may have something to show. */
 export function startLaunchManagers(): void {
   void AppUpgradeManager.checkUpgradeIfNeeded();
+  void checkFeedbackReply();
   void getPushConfigFromServer();
 }

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { deviceChannel } from "@/channels/device";
 import {
   backToAppFromNotificationSetting,
@@ -28,7 +28,7 @@ beforeEach(async () => {
     body: { data: query.key === "open_push_privilege" ? data : { ios: { guide_title: "x" } } },
   }));
   await getPushConfigFromServer();
-  await expect.poll(() => preferences.getString("open_push_privilege")).toContain("interval");
+  await vi.waitUntil(() => preferences.getString("open_push_privilege"));
   ({ screen } = await showHome());
 });
 

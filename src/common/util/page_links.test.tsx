@@ -37,7 +37,7 @@ test.each([
   ["WebViewPage?url=%E0%A4%A", []],
   ["coursedetailpage?courseId=12", []],
   ["constructor", []],
-  ["SettingsPage", []],
+  ["WithdrawPage", []],
 ])("%s", async (link, expected) => {
   await openPageByUrl(`plorbkit1555://${link}`, { enterFrom: "message_system" });
   await new Promise((resolve) => setTimeout(resolve, 10));

@@ -8,6 +8,7 @@ import {
   gotoClassOrChallengePageIfNeeded,
   gotoCourseDetailPage,
 } from "@/common/util/upper_services";
+import { closeFeedbackReplayDialogIfNeeded } from "@/main/feedback_reply_dialog";
 import { homeKey } from "@/main/home_key";
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
@@ -41,6 +42,13 @@ const actions: Record<string, Action> = {
   EnhanceClassWidget: openLesson("class"),
   DuetChallengePage: openLesson("challenge"),
   CourseDetailPage: ({ courseId }) => courseId && gotoCourseDetailPage(courseId, { enterFrom: "" }),
+  WriteFeedbackPage: () => openPage(pages.WriteFeedbackPage({})),
+  FeedbackHistoryPage: () => {
+    closeFeedbackReplayDialogIfNeeded();
+    return openPage(pages.FeedbackHistoryPage({}));
+  },
+  SettingsPage: () => openPage(pages.SettingsPage({})),
+  AboutAppPage: () => openPage(pages.AboutAppPage({})),
   ProfilePage: (_, enterFrom) =>
     checkAccountIsBlocked() || openPageAfterLogin(pages.ProfilePage({ enterFrom }), enterFrom),
   VideoChat: acceptInvitation,
@@ -50,13 +58,9 @@ const actions: Record<string, Action> = {
 /** Named by the service, but not in the app yet. */
 const comingPages = new Set([
   "AllLessonsContentPage",
-  "WriteFeedbackPage",
-  "FeedbackHistoryPage",
   "PurchasedCoursePage",
   "RedeemPage",
   "RedeemRecordPage",
-  "SettingsPage",
-  "AboutAppPage",
   "BalancePage",
   "BalancePage2",
   "BalanceDetailPage",

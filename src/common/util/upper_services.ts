@@ -168,5 +168,3 @@ export interface RedeemPageArgs {
 }
 
 export const openRedeemPage = slot<(args: RedeemPageArgs) => void>("openRedeemPage");
-
-export const openFeedbackHistoryPage = slot<() => void>("openFeedbackHistoryPage");

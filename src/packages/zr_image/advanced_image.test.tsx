@@ -46,9 +46,11 @@ async function showPage(build: () => ReactNode) {
 /** The colour in the middle of a picture, or nothing without one. */
 function colorIn(screen: HTMLElement): number | undefined {
   const canvas = screen.querySelector("canvas");
-  const [r = 0, g = 0, b = 0, a = 0] =
-    canvas?.getContext("2d")?.getImageData(1, 1, 1, 1).data ?? [];
-  return canvas ? ((a << 24) | (r << 16) | (g << 8) | b) >>> 0 : undefined;
+  if (!canvas) return undefined;
+  const context = new OffscreenCanvas(4, 2).getContext("2d");
+  context?.drawImage(canvas, 0, 0);
+  const [r = 0, g = 0, b = 0, a = 0] = context?.getImageData(1, 1, 1, 1).data ?? [];
+  return ((a << 24) | (r << 16) | (g << 8) | b) >>> 0;
 }
 const opacityIn = (screen: HTMLElement) =>
   Number(getComputedStyle(screen.querySelector("canvas")!).opacity);

@@ -29,18 +29,17 @@ export function PictureCanvas({ picture, fadesIn, style, ...tint }: PictureCanva
   return <canvas ref={canvas} style={style} />;
 }
 
-const easel = new OffscreenCanvas(1, 1);
-
+/** A canvas that only takes finished pixels costs nothing while the page around it scrolls. */
 function draw(canvas: HTMLCanvasElement, { pixels }: Picture, tint: Tint): void {
-  easel.width = pixels.width;
-  easel.height = pixels.height;
+  const { width, height } = pixels;
+  const easel = new OffscreenCanvas(width, height);
   const context = easel.getContext("2d");
   if (!context) return;
   context.drawImage(pixels, 0, 0);
   if (tint.color !== undefined) {
     context.globalCompositeOperation = tint.colorBlendMode ?? "source-in";
     context.fillStyle = css(tint.color);
-    context.fillRect(0, 0, pixels.width, pixels.height);
+    context.fillRect(0, 0, width, height);
   }
   canvas.getContext("bitmaprenderer")?.transferFromImageBitmap(easel.transferToImageBitmap());
 }

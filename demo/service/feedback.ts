@@ -1,0 +1,95 @@
+import { Hono } from "hono";
+import { pictures } from "./profile";
+import { Table } from "./store";
+
+interface Entry {
+  readonly id: string;
+  type: number;
+  pub_date: string;
+  content: string;
+  multi_image: number;
+  image_url?: string;
+  image_width?: number;
+  image_height?: number;
+  image_list?: unknown[];
+}
+
+const now = () => Math.floor(Date.now() / 1000);
+
+const entries = new Table<Entry>("feedback", () => {
+  const start = now() - 3 * 24 * 3600;
+  return [
+    {
+      id: "1",
+      type: 0,
+      pub_date: String(start),
+      content: "跟读的时候能不能放慢一点？",
+      multi_image: 0,
+    },
+    {
+      id: "2",
+      type: 1,
+      pub_date: String(start + 7200),
+      content:
+        "谢谢你的建议，慢速跟读已经在做了。送你一门课表示感谢，复制兑换码就能用：MIRE-LO26-COFF-EE12",
+      multi_image: 0,
+    },
+  ];
+});
+
+const greeting = {
+  id: 0,
+  content: "你好，我是Mirelo君。用得不顺手的地方，想要的功能，都可以告诉我。",
+  pub_date: "1780000000",
+  multi_image: 0,
+};
+
+interface Upload {
+  image_uri: string;
+  image_width: number;
+  image_height: number;
+}
+
+const imageOf = ({ image_uri, image_width, image_height }: Upload) => ({
+  image_url: image_uri,
+  image_width: Number(image_width),
+  image_height: Number(image_height),
+});
+
+/** What learners write to the makers, and the answers. */
+export const feedback = new Hono()
+  .post("/feedback/image/v1/upload/", async (context) => {
+    const { image } = await context.req.parseBody();
+    if (!(image instanceof File)) return context.json({ message: "error" });
+    const id = crypto.randomUUID();
+    const bytes = new Uint8Array(await image.arrayBuffer());
+    pictures.put({ id, type: image.type, bytes });
+    const { width, height } = await createImageBitmap(new Blob([bytes]));
+    const url = `https://www.mirelo.example/upload/${id}`;
+    return context.json({ message: "success", data: { width, height, url_list: [{ url }] } });
+  })
+  .post("/feedback/1/post_message/", async (context) => {
+    const form = await context.req.parseBody<Record<string, string>>();
+    const { content = "", image_list: list } = form;
+    const images: Upload[] = list ? JSON.parse(list) : [];
+    const single = form.image_uri ? imageOf(form as unknown as Upload) : {};
+    entries.put({
+      id: String(entries.all().length + 1),
+      type: 0,
+      pub_date: String(now()),
+      content,
+      multi_image: images.length > 0 ? 1 : 0,
+      image_list: images.map(imageOf),
+      ...single,
+    });
+    return context.json({ message: "success" });
+  })
+  .get("/feedback/2/list/", (context) => {
+    const count = Number(context.req.query("count") ?? 100);
+    const data = entries
+      .all()
+      .map((entry) => ({ ...entry, id: Number(entry.id) }))
+      .toReversed()
+      .slice(0, count);
+    return context.json({ message: "success", data, default_item: greeting });
+  });

@@ -1,0 +1,208 @@
+import type { ReactNode } from "react";
+import { CustomizedAppBar } from "@/common/component/customized_app_bar";
+import { CustomizedButton, SimpleButton } from "@/common/component/customized_button";
+import { CustomizedDialog } from "@/common/component/customized_dialog";
+import { CustomizedListTile, TitleArrangementType } from "@/common/component/customized_list_tile";
+import { SafeState } from "@/common/component/safe_state";
+import { QZToast } from "@/common/component/toast";
+import { SettingManager } from "@/common/manager/setting_manager";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { DevicePlugin } from "@/common/plugin/device_plugin";
+import { openPage } from "@/common/util/push_page_route";
+import { showCommonDialog } from "@/common/util/ui_utils";
+import { CommonPageRoute } from "@/main/component/common_route";
+import { TabAtMachineChoice } from "@/mine/component/tab_at_machine_choice";
+import {
+  AppSettingManager,
+  showDisableClipboardDetectDialog,
+} from "@/mine/manager/app_setting_manager";
+import type { CertAuthInfo } from "@/mine/model/cert_auth_status";
+import { getIDCertAuthInfo } from "@/mine/util/cert_http_util";
+import { Alog } from "@/packages/zr_alog/alog";
+import { uploadAlog } from "@/packages/zr_monitor/monitor";
+import { pages } from "@/pages";
+import { Column } from "@/toolkit/layout";
+import { platform } from "@/toolkit/platform";
+import { ScrollView } from "@/toolkit/scroll_view";
+import type { Subscription } from "@/toolkit/stream";
+import { Text } from "@/toolkit/text";
+
+const day = 86_400_000;
+const confirm = "确认";
+const log = (text: string) => void Alog.info("SettingsPage", text);
+const nameOf = (isOn: boolean) => (isOn ? "on" : "off");
+
+/** The learner's switches, and the way out. Closed with true after signing out. */
+export class SettingsPage extends SafeState {
+  private isPushOn = false;
+  private isAutoPlayOn = false;
+  private isClipboardOn = false;
+  private isLocalTest = false;
+  private isIOS14 = false;
+  private cert: CertAuthInfo | undefined;
+  private lifecycle: Subscription | undefined;
+  private readonly canWithdraw = UserAccountManager.instance.curUserCanWithdraw;
+
+  private get showsClipboard(): boolean {
+    const { reviewModeEnabled, clipboardDetectEnable } = SettingManager.instance;
+    return !reviewModeEnabled && clipboardDetectEnable && this.isIOS14;
+  }
+
+  protected override initState(): void {
+    super.initState();
+    this.readSwitches();
+    const settings = AppSettingManager.instance;
+    void settings.getSettings({ fetchRemote: true }).then(() => this.readSwitches());
+    void DevicePlugin.instance.getChannelName().then((name) => {
+      this.setState(() => (this.isLocalTest = name === "local_test"));
+    });
+    void DevicePlugin.instance.isIOS14().then((isIOS14) => {
+      this.setState(() => (this.isIOS14 = isIOS14));
+    });
+    this.lifecycle = platform.lifecycleChanges.listen((state) => {
+      if (state === "resumed") void this.readPermission();
+    });
+    if (this.canWithdraw) this.fetchCert();
+  }
+
+  protected override dispose(): void {
+    this.lifecycle?.cancel();
+    super.dispose();
+  }
+
+  private readSwitches(): void {
+    const settings = AppSettingManager.instance;
+    this.setState(() => {
+      this.isPushOn = settings.enablePushNotification ?? false;
+      this.isAutoPlayOn = settings.autoPlayViaWWAN ?? false;
+      this.isClipboardOn = settings.isClipboardOpen ?? false;
+    });
+  }
+
+  /** The learner may come back from the phone's settings. */
+  private async readPermission(): Promise<void> {
+    const settings = AppSettingManager.instance;
+    await settings.getSettings();
+    this.setState(() => (this.isPushOn = settings.enablePushNotification ?? false));
+  }
+
+  private async switchPush(isOn: boolean): Promise<void> {
+    log(`推送消息Switch: ${nameOf(isOn)}`);
+    this.setState(() => (this.isPushOn = isOn));
+    const isPermitted = !isOn || (await DevicePlugin.instance.isNotificationEnabled());
+    if (!isPermitted) void DevicePlugin.instance.gotoNotificationSetting();
+    void AppSettingManager.instance.updateSettings({ enablePushNotification: isOn });
+  }
+
+  private switchAutoPlay(isOn: boolean): void {
+    log(`非 WiFi 下自动播放Switch: ${nameOf(isOn)}`);
+    this.setState(() => (this.isAutoPlayOn = isOn));
+    void AppSettingManager.instance.updateSettings({ autoPlayViaWWAN: isOn });
+  }
+
+  private async switchClipboard(isOn: boolean): Promise<void> {
+    if (!isOn && !(await showDisableClipboardDetectDialog())) return;
+    this.setState(() => (this.isClipboardOn = isOn));
+    void AppSettingManager.instance.updateSettings({ clipboardDetectEnable: isOn });
+  }
+
+  private fetchCert(): void {
+    getIDCertAuthInfo({
+      onSuccess: (cert) => {
+        log("get cert auth info succeed");
+        this.setState(() => (this.cert = cert));
+      },
+      onFailure: (message) => log(`get cert auth info error: ${message}`),
+    });
+  }
+
+  private async openCert(): Promise<void> {
+    const page = pages.IDCertPage({ enterFrom: "mine", certAuthInfo: this.cert });
+    if ((await openPage(page)) === true) this.fetchCert();
+  }
+
+  private async uploadLog(): Promise<void> {
+    const now = Date.now();
+    QZToast.showProgressHud("日志上传中...");
+    const isDone = await uploadAlog("用户主动上传", now - day, now).catch(() => false);
+    QZToast.dismissHud();
+    QZToast.showToast(isDone ? "日志上传成功" : "日志上传失败，请重试");
+  }
+
+  private async logout(): Promise<void> {
+    const { context } = this;
+    const child = <CustomizedDialog subtext="确认要退出登录吗" left="取消" right={confirm} />;
+    if ((await showCommonDialog<string>({ context, child })) !== confirm) return;
+    QZToast.showProgressHud("退出登录中...");
+    await UserAccountManager.instance.logout().catch(() => false);
+    QZToast.dismissHud();
+    if (this.mounted) context.route?.close(true);
+  }
+
+  protected build(): ReactNode {
+    const debug = (
+      <SimpleButton minWidth={64} onPressed={() => this.openDebugSettings()}>
+        <Text size={14}>高级调试</Text>
+      </SimpleButton>
+    );
+    return (
+      <Column height="100%" cross="stretch" color={0xffffffff}>
+        <CustomizedAppBar context={this.context} title="设置" actions={this.isLocalTest && debug} />
+        <ScrollView flex={1}>
+          <CustomizedListTile.switchTile
+            title="推送消息设置"
+            value={this.isPushOn}
+            onChanged={(isOn) => void this.switchPush(isOn)}
+          />
+          <CustomizedListTile.switchTile
+            title="非 WiFi 下自动播放"
+            value={this.isAutoPlayOn}
+            onChanged={(isOn) => this.switchAutoPlay(isOn)}
+          />
+          {this.showsClipboard && (
+            <CustomizedListTile.switchTile
+              title="剪贴板检测"
+              value={this.isClipboardOn}
+              onChanged={(isOn) => void this.switchClipboard(isOn)}
+            />
+          )}
+          {this.canWithdraw && this.buildCertTile()}
+          <TabAtMachineChoice isShown={this.isLocalTest} onChanged={this.updateUI} />
+        </ScrollView>
+        {this.buildButtons()}
+      </Column>
+    );
+  }
+
+  private openDebugSettings(): void {
+    const page = pages.AdvancedSettingsPage({});
+    void this.context.navigator.push(new CommonPageRoute({ page }));
+  }
+
+  private buildCertTile(): ReactNode {
+    const { cert } = this;
+    return (
+      <CustomizedListTile
+        title="实名认证"
+        subtitle={cert && (cert.isCertified ? "已认证" : "未认证")}
+        subTitleStyle={{ size: 14, color: 0xff888888 }}
+        titleArrangementType={TitleArrangementType.leftAndRight}
+        showAccessoryArrow
+        onTap={() => void this.openCert()}
+      />
+    );
+  }
+
+  private buildButtons(): ReactNode {
+    return (
+      <Column gap={20} cross="stretch" padding={{ horizontal: 15, bottom: 30 }}>
+        {this.isLocalTest && (
+          <CustomizedButton.mainYellowStyle title="上传日志" onTap={() => void this.uploadLog()} />
+        )}
+        {UserAccountManager.instance.isLogin && (
+          <CustomizedButton.mainYellowStyle title="退出登录" onTap={() => void this.logout()} />
+        )}
+      </Column>
+    );
+  }
+}

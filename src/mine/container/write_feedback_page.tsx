@@ -1,0 +1,196 @@
+import type { ReactNode } from "react";
+import { CustomizedAppBar } from "@/common/component/customized_app_bar";
+import { SimpleButton } from "@/common/component/customized_button";
+import { SafeState } from "@/common/component/safe_state";
+import { QZToast } from "@/common/component/toast";
+import { QZFonts } from "@/common/constant/fonts";
+import { asset, Images } from "@/common/constant/images";
+import { ImagePickerPlugin } from "@/common/plugin/image_picker_plugin";
+import { onQZEvent } from "@/common/util/applog";
+import { executeWithPermission } from "@/common/util/permission_guards";
+import { openPage } from "@/common/util/push_page_route";
+import { CommonPageRoute } from "@/main/component/common_route";
+import { FeedbackAttachedImageWidget } from "@/mine/component/feedback_attached_image_widget";
+import {
+  FeedbackError,
+  feedbackErrorLog,
+  feedbackInfoLog,
+  FeedbackManager,
+} from "@/mine/manager/feedback_manager";
+import { uploadAlog } from "@/packages/zr_monitor/monitor";
+import { pages } from "@/pages";
+import { Image } from "@/toolkit/image";
+import { Box, Column, Row } from "@/toolkit/layout";
+import { ScrollView } from "@/toolkit/scroll_view";
+import { ViewKey } from "@/toolkit/state";
+import { Tap } from "@/toolkit/tap";
+import { Text } from "@/toolkit/text";
+import { TextField } from "@/toolkit/text_field";
+import { textOf } from "@/toolkit/text_of";
+
+const mostImages = 3;
+const spacing = 8;
+const inset = 15;
+const grey = 0xff888888;
+const pale = 0xfff6f6f6;
+const day = 86_400_000;
+
+/** Where the learner tells the makers something. */
+export class WriteFeedbackPage extends SafeState {
+  private readonly field = new ViewKey<TextField>();
+  private images: string[] = [];
+  private isSubmitting = false;
+
+  protected override initState(): void {
+    super.initState();
+    onQZEvent("feedback");
+  }
+
+  private selectImage(): void {
+    executeWithPermission({
+      permission: "photos",
+      executeCallback: () => void this.addImages(),
+    });
+  }
+
+  private async addImages(): Promise<void> {
+    try {
+      feedbackInfoLog("添加图片");
+      const paths = await ImagePickerPlugin.instance.pickImage({
+        allowTakePhoto: false,
+        maxImagesCount: mostImages - this.images.length,
+      });
+      if (!paths) return;
+      feedbackInfoLog(`选择了${paths.length}张图`);
+      this.setState(() => (this.images = [...this.images, ...paths].slice(0, mostImages)));
+    } catch (error) {
+      feedbackErrorLog(`选择图片失败: ${textOf(error)}`);
+    }
+  }
+
+  private deleteImage(index: number): void {
+    feedbackInfoLog(`删除第${index + 1}图`);
+    this.setState(() => (this.images = this.images.toSpliced(index, 1)));
+  }
+
+  private async submit(): Promise<void> {
+    if (this.isSubmitting) return;
+    const text = this.field.state?.text ?? "";
+    if (text.length < 2) {
+      QZToast.showToast("反馈内容不少于两个字");
+      return;
+    }
+    this.isSubmitting = true;
+    feedbackInfoLog("提交反馈");
+    this.field.state?.blur();
+    QZToast.showProgressHud("提交中");
+    const now = Date.now();
+    void uploadAlog("反馈日志上传", now - day, now);
+    await new Promise((resolve) => setTimeout(resolve, 1000));
+    try {
+      const isAccepted = await FeedbackManager.postFeedbackMessage(text.trim(), "", this.images);
+      QZToast.dismissHud();
+      const message = isAccepted ? "提交成功" : "提交失败";
+      QZToast.showToast(message);
+      feedbackInfoLog(`提交反馈${message}`);
+      if (isAccepted && this.mounted) this.showHistory();
+    } catch (error) {
+      feedbackErrorLog(`提交反馈出错 ${textOf(error)}`);
+      QZToast.dismissHud();
+      QZToast.showToast(error instanceof FeedbackError ? error.message : "出现错误，请重试");
+    } finally {
+      this.isSubmitting = false;
+    }
+  }
+
+  private showHistory(): void {
+    const page = pages.FeedbackHistoryPage({});
+    void this.context.navigator.replace(new CommonPageRoute({ page }));
+  }
+
+  protected build(): ReactNode {
+    const { keyboardHeight } = this.context.screen;
+    const submit = (
+      <SimpleButton minWidth={64} onPressed={() => void this.submit()}>
+        <Text size={15}>提交</Text>
+      </SimpleButton>
+    );
+    return (
+      <Column height="100%" cross="stretch" color={0xffffffff} padding={{ bottom: keyboardHeight }}>
+        <CustomizedAppBar context={this.context} title="反馈" actions={submit} />
+        <ScrollView flex={1}>
+          <Box padding={{ horizontal: inset, vertical: 16 }}>
+            <Text size={24} weight={QZFonts.medium}>
+              意见反馈
+            </Text>
+          </Box>
+          <Box height={160} margin={{ horizontal: inset }} padding={12} radius={4} color={pale}>
+            <TextField
+              viewKey={this.field}
+              label="反馈内容"
+              placeholder="您提供的问题截图将有助于解决问题"
+              size={15}
+              maxLines={6}
+              autofocus
+            />
+          </Box>
+          {this.buildImages()}
+          <Row main="between" padding={{ horizontal: inset, vertical: 16 }}>
+            <Text size={13} color={grey}>
+              最多可上传3张图片
+            </Text>
+            <Tap onTap={() => this.openHistory()}>
+              <Row gap={6}>
+                <Text size={13} color={grey}>
+                  查看反馈历史
+                </Text>
+                {asset(Images.arrowNextIcon)}
+              </Row>
+            </Tap>
+          </Row>
+        </ScrollView>
+      </Column>
+    );
+  }
+
+  private openHistory(): void {
+    const page = pages.FeedbackHistoryPage({ feedbackEditing: true });
+    void this.context.navigator.push(new CommonPageRoute({ page }));
+  }
+
+  private buildImages(): ReactNode {
+    const size = (this.context.screen.width - 2 * spacing - 2 * inset - 9) / mostImages;
+    return (
+      <Row height={size + 8} cross="end" gap={spacing} padding={{ left: inset }}>
+        {this.images.map((file, index) => (
+          <FeedbackAttachedImageWidget
+            key={file}
+            file={file}
+            index={index}
+            size={size}
+            deleteCallback={(deleted) => this.deleteImage(deleted)}
+          />
+        ))}
+        {this.images.length < mostImages && (
+          <Tap label="添加图片" color={pale} radius={3} onTap={() => this.selectImage()}>
+            <Box width={size} height={size} align="center">
+              <Image name="images/ic_add_attached_image.png" width={38} height={38} />
+            </Box>
+          </Tap>
+        )}
+      </Row>
+    );
+  }
+}
+
+/** Opens the page from the bars of others. */
+export function WriteFeedbackActionButton() {
+  return (
+    <SimpleButton minWidth={44} onPressed={() => void openPage(pages.WriteFeedbackPage({}))}>
+      <Row gap={4}>
+        <Image name="images/ic_feedback.png" width={16} height={16} />
+        <Text size={14}>反馈</Text>
+      </Row>
+    </SimpleButton>
+  );
+}

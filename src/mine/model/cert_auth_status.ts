@@ -1,0 +1,17 @@
+import { asText, isMap } from "@/toolkit/json";
+
+/** Whether the account belongs to a person who is known by name. */
+export interface CertAuthInfo {
+  isCertified: boolean;
+  identityName?: string | undefined;
+  identityNumber?: string | undefined;
+}
+
+export function readCertAuthInfo(json: unknown): CertAuthInfo {
+  if (!isMap(json)) return { isCertified: false };
+  return {
+    isCertified: json.status === 1,
+    identityName: asText(json.identity_name),
+    identityNumber: asText(json.identity_code),
+  };
+}
