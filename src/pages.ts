@@ -12,6 +12,9 @@ export const pages = {
   AdvancedSettingsPage: page("AdvancedSettingsPage", async () => {
     return (await import("@/mine/container/advanced_settings_page")).AdvancedSettingsPage;
   }),
+  MyTabPage: page("MyTabPage", async () => {
+    return (await import("@/mine/container/my_tab_page")).MyTabPage;
+  }),
   SettingsPage: page("SettingsPage", async () => {
     return (await import("@/mine/container/settings_page")).SettingsPage;
   }),

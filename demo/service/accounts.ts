@@ -47,7 +47,7 @@ export const accounts = new Table<Account>("accounts", () => {
       id: "12000001",
       phone: ownPhoneNumber,
       nickname: "小米粒",
-      avatar: "https://www.mirelo.example/avatar/3.svg",
+      avatar: "https://www.mirelo.example/avatar/me.svg",
       gender: 2,
       prefer_gender: 0,
       birthday: 879_000_000,

@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import { Fragment, type ReactNode } from "react";
 import { ChatStatus, postOnlineStatus } from "@/chat/util/chat_http_util";
 import { PageRouteAware } from "@/common/component/route_aware";
 import { SafeState } from "@/common/component/safe_state";
@@ -19,7 +19,9 @@ import { CustomizedTabBar } from "@/main/component/customized_tab_bar";
 import { homeShown } from "@/main/home_key";
 import { MainEventUtils } from "@/main/util/main_event_utils";
 import { updatePhoneInfo } from "@/mine/manager/one_key_login";
+import type { MyTabPage } from "@/mine/container/my_tab_page";
 import { Alog } from "@/packages/zr_alog/alog";
+import { pages } from "@/pages";
 import { Completer } from "@/toolkit/completer";
 import { afterFrame } from "@/toolkit/frame";
 import { IndexedStack } from "@/toolkit/indexed_stack";
@@ -58,7 +60,14 @@ export class MainPage extends PageRouteAware(SafeState) {
   private lastBackPressTime = 0;
   private lastBuiltIndex = -1;
   private readonly bottomTabsKey = new ViewKey<BottomTabs>();
-  private readonly pages = names.map((name) => <UnbuiltTab key={name} name={name} />);
+  private readonly myTabKey = new ViewKey<MyTabPage>();
+  private readonly pages = names.map((name, tab) =>
+    tab === Tab.mine ? (
+      <Fragment key={name}>{pages.MyTabPage({ viewKey: this.myTabKey }).view}</Fragment>
+    ) : (
+      <UnbuiltTab key={name} name={name} />
+    ),
+  );
   private lifecycle: Subscription | undefined;
 
   /** Whether nothing is open above the main page. */
@@ -144,6 +153,7 @@ export class MainPage extends PageRouteAware(SafeState) {
       showToast("请登录后使用");
       return;
     }
+    if (index === Tab.mine) this.myTabKey.state?.widgetWillAppear();
     this.reportLeave();
     this.reportEnter(index);
     this.setState(() => (this.selectedIndex = index));

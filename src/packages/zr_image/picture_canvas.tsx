@@ -41,5 +41,8 @@ function draw(canvas: HTMLCanvasElement, { pixels }: Picture, tint: Tint): void 
     context.fillStyle = css(tint.color);
     context.fillRect(0, 0, width, height);
   }
+  // The canvas keeps its own proportions otherwise.
+  canvas.width = width;
+  canvas.height = height;
   canvas.getContext("bitmaprenderer")?.transferFromImageBitmap(easel.transferToImageBitmap());
 }

@@ -1,0 +1,57 @@
+import { QZCircleAvatar } from "@/common/component/qz_circle_avatar";
+import { hosts } from "@/common/constant/hosts";
+import type { User } from "@/common/model/user";
+import { uploadAvatar } from "@/mine/util/upload_avatar";
+import { Box, Column, Row, Stack } from "@/toolkit/layout";
+import { Tap } from "@/toolkit/tap";
+import { Text } from "@/toolkit/text";
+
+interface MineHeaderProps {
+  isLogin: boolean;
+  user: User | null;
+  /** A tap that nothing inside takes. */
+  onTap: () => void;
+}
+
+const avatarSize = 72;
+const defaultAvatar = `${hosts.web}/avatar/default.svg`;
+
+/** Who the learner is, and the way to change that. */
+export function MineHeader({ isLogin, user, onTap }: MineHeaderProps) {
+  const name = isLogin ? user?.nickname || "Hi，QZ 同学" : "登录";
+  const needsAvatar = isLogin && (user?.isDefaultAvatar ?? false);
+  return (
+    <Tap label={isLogin ? "编辑资料" : "登录"} feedback={false} onTap={onTap}>
+      <Row gap={16} padding={{ horizontal: 20, top: 8, bottom: 24 }}>
+        <Stack width={avatarSize} height={avatarSize}>
+          <Tap label="头像" onTap={needsAvatar ? uploadAvatar : onTap}>
+            <QZCircleAvatar
+              radius={avatarSize / 2}
+              avatarUrl={(isLogin && user?.avatar) || defaultAvatar}
+            />
+          </Tap>
+          {needsAvatar && <UploadLabel />}
+        </Stack>
+        <Column flex={1} cross="start">
+          <Text size={22} weight={600} maxLines={1}>
+            {name}
+          </Text>
+        </Column>
+      </Row>
+    </Tap>
+  );
+}
+
+function UploadLabel() {
+  return (
+    <Box left={0} right={0} bottom={-6} align="center">
+      <Tap radius={9} color={0xfffde234} onTap={uploadAvatar}>
+        <Box height={18} padding={{ horizontal: 6 }} align="center">
+          <Text size={11} weight={600}>
+            上传头像
+          </Text>
+        </Box>
+      </Tap>
+    </Box>
+  );
+}

@@ -1,0 +1,23 @@
+import { QZToast } from "@/common/component/toast";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { pickerImage } from "@/common/util/image_picker_util";
+import { uploadImage } from "@/common/util/image_uploader";
+
+/** Has the learner choose a picture, which becomes the avatar. */
+export function uploadAvatar(): void {
+  pickerImage((path) => {
+    if (path) void upload(path);
+  });
+}
+
+async function upload(path: string): Promise<void> {
+  const say = (message: string) =>
+    QZToast.showHud(message, { duration: QZToast.middleShowDuration });
+  QZToast.showProgressHud("上传头像");
+  const { url, msg } = await uploadImage(path, { isAvatar: true });
+  if (url === undefined) return say(msg);
+  await UserAccountManager.instance.updateUserProfile(() => QZToast.dismissHud(), say, {
+    forChange: true,
+    avatarUrl: url,
+  });
+}
