@@ -2,6 +2,8 @@ import type { WebViewPageArgs } from "@/common/container/web_view_page";
 import type { FeedbackHistoryPageArgs } from "@/mine/container/feedback_history_page";
 import type { IDCertPageArgs } from "@/mine/container/id_cert_page";
 import type { LoginPageArgs } from "@/mine/container/login_page";
+import type { ProfileSupplementPageArgs } from "@/mine/container/profile_supplement_page";
+import type { RedeemPageArgs } from "@/mine/container/redeem_page";
 import { page } from "@/toolkit/page";
 
 /** Every page that can be opened: `openPage(pages.WebViewPage({ url, title }))`. */
@@ -14,6 +16,12 @@ export const pages = {
   }),
   MyTabPage: page("MyTabPage", async () => {
     return (await import("@/mine/container/my_tab_page")).MyTabPage;
+  }),
+  RedeemPage: page<RedeemPageArgs>("RedeemPage", async () => {
+    return (await import("@/mine/container/redeem_page")).RedeemPage;
+  }),
+  RedeemRecordPage: page("RedeemRecordPage", async () => {
+    return (await import("@/mine/container/redeem_record_page")).RedeemRecordPage;
   }),
   SettingsPage: page("SettingsPage", async () => {
     return (await import("@/mine/container/settings_page")).SettingsPage;
@@ -32,6 +40,9 @@ export const pages = {
   }),
   LoginPage: page<LoginPageArgs>("LoginPage", async () => {
     return (await import("@/mine/container/login_page")).LoginPage;
+  }),
+  ProfileSupplementPage: page<ProfileSupplementPageArgs>("ProfileSupplementPage", async () => {
+    return (await import("@/mine/container/profile_supplement_page")).ProfileSupplementPage;
   }),
   WebViewPage: page<WebViewPageArgs>("WebViewPage", async () => {
     return (await import("@/common/container/web_view_page")).WebViewPage;

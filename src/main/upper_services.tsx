@@ -6,8 +6,11 @@ import { openPageByUrl as openLink } from "@/common/util/page_links";
 import { openPage } from "@/common/util/push_page_route";
 import { showCommonDialog, showPopup } from "@/common/util/ui_utils";
 import {
+  checkNeedSupplement,
   openLoginPage,
   openPageByUrl,
+  openRedeemPage,
+  openProfileSupplementPage,
   showActionSheet,
   showCustomizedDialog,
   showFeedbackReplayDialog,
@@ -21,6 +24,7 @@ import { showFeedbackReplayDialog as showReplyDialog } from "@/main/feedback_rep
 import { homeKey } from "@/main/home_key";
 import { TokenDialog } from "@/mine/component/token_dialog";
 import { updatePhoneInfo } from "@/mine/manager/one_key_login";
+import { checkNeedSupplement as checkSupplement } from "@/mine/util/profile_supplement_util";
 import { pages } from "@/pages";
 
 /** Gives the services below the dialogs and pages that they ask for. */
@@ -42,7 +46,12 @@ export function offerUpperServices(): void {
   openLoginPage.fill(
     async (args) => (await openPage<boolean>(pages.LoginPage(args), { fromBottom: true })) ?? null,
   );
+  checkNeedSupplement.fill(checkSupplement);
+  openProfileSupplementPage.fill(async (args) => {
+    await openPage(pages.ProfileSupplementPage(args));
+  });
   openPageByUrl.fill(openLink);
+  openRedeemPage.fill((args) => void openPage(pages.RedeemPage(args)));
   showFeedbackReplayDialog.fill(showReplyDialog);
   showTokenDialog.fill(({ imageUrl, text, buttonTitle }) => {
     const child = <TokenDialog imageUrl={imageUrl} text={text} buttonTitle={buttonTitle} />;

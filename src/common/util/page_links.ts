@@ -47,6 +47,8 @@ const actions: Record<string, Action> = {
     closeFeedbackReplayDialogIfNeeded();
     return openPage(pages.FeedbackHistoryPage({}));
   },
+  RedeemPage: (_, enterFrom) => openPageAfterLogin(pages.RedeemPage({ enterFrom }), enterFrom),
+  RedeemRecordPage: (_, enterFrom) => openPageAfterLogin(pages.RedeemRecordPage({}), enterFrom),
   SettingsPage: () => openPage(pages.SettingsPage({})),
   AboutAppPage: () => openPage(pages.AboutAppPage({})),
   ProfilePage: (_, enterFrom) =>
@@ -59,8 +61,6 @@ const actions: Record<string, Action> = {
 const comingPages = new Set([
   "AllLessonsContentPage",
   "PurchasedCoursePage",
-  "RedeemPage",
-  "RedeemRecordPage",
   "BalancePage",
   "BalancePage2",
   "BalanceDetailPage",

@@ -101,6 +101,12 @@ export class MyTabPage extends SafeState {
     void this.context.navigator.push(new CommonPageRoute({ page }));
   }
 
+  private async redeem(): Promise<void> {
+    if (!(await tryLogin("redeem_page")) || !this.mounted) return;
+    const page = pages.RedeemPage({ enterFrom: "mine_tab" });
+    void this.context.navigator.push(new CommonPageRoute({ page, name: "/redeemPage" }));
+  }
+
   private async rate(): Promise<void> {
     const launcher = URLLauncherPlugin.instance;
     if (!platform.isIOS) {
@@ -155,11 +161,14 @@ export class MyTabPage extends SafeState {
 
   private buildMenu(): ReactNode {
     const rows: [title: string, icon: string, open: () => unknown][] = [
+      ["兑换码", "exchange", () => this.redeem()],
       ["给Mirelo英语评分", "rate", () => this.rate()],
       ["设置", "settings", () => this.openSettings()],
       ["关于Mirelo英语", "about", () => openPage(pages.AboutAppPage({}))],
     ];
-    return rows.map(([title, icon, open]) => (
+    // A store's reviewers must not see how courses come without the store.
+    const shown = SettingManager.instance.reviewModeEnabled ? rows.slice(1) : rows;
+    return shown.map(([title, icon, open]) => (
       <CustomizedListTile
         key={title}
         height={56}

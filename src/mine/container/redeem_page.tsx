@@ -1,0 +1,153 @@
+import type { ReactNode } from "react";
+import { CustomizedAppBar } from "@/common/component/customized_app_bar";
+import { CustomizedButton } from "@/common/component/customized_button";
+import { SafeState } from "@/common/component/safe_state";
+import { QZToast } from "@/common/component/toast";
+import { QZFonts } from "@/common/constant/fonts";
+import { onQZEvent } from "@/common/util/applog";
+import { checkAccountIsBlocked } from "@/common/util/login_guards";
+import { tryLogin } from "@/common/util/push_page_route";
+import { gotoCourseDetailPage } from "@/common/util/upper_services";
+import { CommonPageRoute } from "@/main/component/common_route";
+import { redeem } from "@/mine/util/redeem_http_util";
+import { pages } from "@/pages";
+import { Image } from "@/toolkit/image";
+import { asText, type JsonMap } from "@/toolkit/json";
+import { Box, Column, Row } from "@/toolkit/layout";
+import { ViewKey } from "@/toolkit/state";
+import { Tap } from "@/toolkit/tap";
+import { Text } from "@/toolkit/text";
+import { TextField } from "@/toolkit/text_field";
+
+export interface RedeemPageArgs {
+  redeemCode?: string;
+  /** The course of that code, for the statistics. */
+  courseId?: string;
+  courseName?: string;
+  enterFrom: string;
+}
+
+const codeLength = 19;
+const dark = 0xff202020;
+const grey = 0xff888888;
+
+/** Where a code becomes a course. */
+export class RedeemPage extends SafeState<RedeemPageArgs> {
+  private readonly field = new ViewKey<TextField>();
+  private text = this.props.redeemCode ?? "";
+  private failure = "";
+
+  private get isComplete(): boolean {
+    return this.text.length === codeLength;
+  }
+
+  protected override initState(): void {
+    super.initState();
+    const { courseId = "", courseName = "", redeemCode = "", enterFrom } = this.props;
+    onQZEvent("redeem_page_show", {
+      extMap: {
+        course_id: courseId,
+        course_name: courseName,
+        redeem: redeemCode,
+        enter_from: enterFrom,
+      },
+    });
+  }
+
+  private report(code: string, result: string): void {
+    const { redeemCode, courseId = "", courseName = "", enterFrom } = this.props;
+    const isGiven = code === redeemCode;
+    onQZEvent("redeem_result", {
+      extMap: {
+        course_id: isGiven ? courseId : "",
+        course_name: isGiven ? courseName : "",
+        enter_from: enterFrom,
+        redeem: code,
+        result,
+      },
+    });
+  }
+
+  private async redeem(): Promise<void> {
+    if (!this.isComplete || checkAccountIsBlocked()) return;
+    this.setState(() => (this.failure = ""));
+    this.field.state?.blur();
+    if (!(await tryLogin("redeem_page"))) return;
+    const code = this.text.trim();
+    QZToast.showProgressHud("兑换中");
+    const { failure, ...outcome } = await redeem(code, this.props.enterFrom);
+    QZToast.dismissHud();
+    this.report(code, failure?.errorType ?? "success");
+    if (failure) this.setState(() => (this.failure = failure.msg));
+    else if ("data" in outcome) this.onRedeemed(outcome.data);
+  }
+
+  private onRedeemed({ success_msg: message, course_id: courseId }: JsonMap): void {
+    QZToast.showToast(asText(message) || "兑换成功", { duration: 800 });
+    this.createTimerBindingState(1000, () => {
+      if (typeof courseId !== "string") return;
+      this.context.route?.close();
+      void gotoCourseDetailPage(courseId, { enterFrom: "redeem_page" });
+    });
+  }
+
+  protected build(): ReactNode {
+    const { isComplete } = this;
+    return (
+      <Column height="100%" cross="stretch" color={0xffffffff}>
+        <CustomizedAppBar context={this.context} title="兑换课程" />
+        <div style={{ flex: 1 }} onClick={() => this.field.state?.blur()}>
+          <Box padding={15}>
+            <div onClick={(event) => event.stopPropagation()}>
+              <Box radius={3} border={{ width: 0.5, color: 0xffd1d1d1 }} padding={15}>
+                <TextField
+                  viewKey={this.field}
+                  initialText={this.text}
+                  placeholder="请输入兑换码"
+                  placeholderColor={grey}
+                  size={15}
+                  color={dark}
+                  maxLength={codeLength}
+                  autofocus
+                  onChanged={(text) =>
+                    this.setState(() => {
+                      this.text = text;
+                      this.failure = "";
+                    })
+                  }
+                />
+              </Box>
+            </div>
+            <Box height={17} margin={{ top: 9, bottom: 27 }}>
+              <Text size={12} color={0xffe82424}>
+                {this.failure}
+              </Text>
+            </Box>
+            <CustomizedButton
+              buttonColor={0xfffde234}
+              title="立即兑换"
+              titleStyle={{ size: 16, weight: QZFonts.medium, color: isComplete ? dark : grey }}
+              enable={isComplete}
+              onTap={() => void this.redeem()}
+            />
+            <Row main="center" padding={{ top: 30 }}>
+              <Tap onTap={() => this.openRecords()}>
+                <Row gap={4}>
+                  <Text size={12} color={grey}>
+                    查看兑换记录
+                  </Text>
+                  <Image name="images/ic_arrow_next.png" width={6} height={11} />
+                </Row>
+              </Tap>
+            </Row>
+          </Box>
+        </div>
+      </Column>
+    );
+  }
+
+  private openRecords(): void {
+    const page = pages.RedeemRecordPage({});
+    void this.context.navigator.push(new CommonPageRoute({ page }));
+  }
+}
