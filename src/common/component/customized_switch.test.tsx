@@ -58,7 +58,7 @@ test("a drag reports the change once the thumb is at the other end", async () =>
   const { wishes, thumb, isOn } = await showSwitch();
   await drag([12, 12], [36, 12], { hold: true });
   expect(wishes).toEqual([]);
-  expect(thumb().left).toBeGreaterThan(14);
+  await expect.poll(() => thumb().left).toBeGreaterThan(14);
   await lift();
   await sleep(500);
   expect(wishes).toEqual([true]);

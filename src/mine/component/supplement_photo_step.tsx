@@ -39,7 +39,7 @@ function Photo({ address }: { address: string }) {
   return (
     <>
       <Box left="-200%" right="-200%" top={0} bottom={0} align="center">
-        <AdvancedImage url={address} height="100%" />
+        <AdvancedImage url={address} height="100%" fit="cover" />
       </Box>
       <Row
         right={12}

@@ -61,7 +61,7 @@ export class ProfileSupplementPage extends SafeState<ProfileSupplementPageArgs> 
   protected override initState(): void {
     super.initState();
     this.report("add_profile");
-    void this.prepare();
+    void this.decideSteps();
   }
 
   private report(event: string, details: object = {}): void {
@@ -74,7 +74,7 @@ export class ProfileSupplementPage extends SafeState<ProfileSupplementPageArgs> 
     this.report("add_profile_result", { result });
   }
 
-  private async prepare(): Promise<void> {
+  private async decideSteps(): Promise<void> {
     const { user } = this;
     const config = await supplementConfigFactory(this.props);
     const steps = config.steps.filter(

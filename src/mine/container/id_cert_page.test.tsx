@@ -1,0 +1,62 @@
+import { beforeEach, expect, test } from "vitest";
+import { userEvent } from "vitest/browser";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { openPage } from "@/common/util/push_page_route";
+import { buttonOf, showHome } from "@/main/testing_home";
+import type { CertAuthInfo } from "@/mine/model/cert_auth_status";
+import { getIDCertAuthInfo } from "@/mine/util/cert_http_util";
+import { pages } from "@/pages";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+let phone: Phone;
+let screen: HTMLElement;
+
+const field = (label: string) =>
+  screen.querySelector<HTMLInputElement>(`[aria-label="${label}"]`) as HTMLInputElement;
+
+const readCert = () =>
+  new Promise<CertAuthInfo | string>((resolve) =>
+    getIDCertAuthInfo({ onSuccess: resolve, onFailure: resolve }),
+  );
+
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  await phone.reset();
+  ({ screen } = await showHome());
+  await UserAccountManager.instance.loginWithAuthCode("+86", "13800138000", "1234", "test");
+});
+
+test("nothing is sent before the learner agrees, and a refusal keeps what was typed", async () => {
+  const page = pages.IDCertPage({ enterFrom: "test" });
+  const result = openPage(page, { mayRepeat: true });
+  await expect.poll(() => screen.textContent).toContain("实名信息授权");
+  buttonOf(screen, "同意").click();
+  await userEvent.fill(field("姓名"), "米粒");
+  buttonOf(screen, "确定").click();
+  await expect.poll(() => screen.textContent).toContain("请填写信息");
+
+  await userEvent.fill(field("身份证号"), "11010519491231002A");
+  buttonOf(screen, "确定").click();
+  await expect.poll(() => screen.textContent).toContain("身份证号有误");
+  expect(field("姓名").value).toBe("米粒");
+
+  await userEvent.fill(field("身份证号"), "11010519491231002X");
+  buttonOf(screen, "确定").click();
+  expect(await result).toBe(true);
+  expect(await readCert()).toMatchObject({ isCertified: true, identityName: "米粒" });
+});
+
+test("who does not agree leaves the page", async () => {
+  const page = pages.IDCertPage({ enterFrom: "test" });
+  const result = openPage(page, { mayRepeat: true });
+  await expect.poll(() => screen.textContent).toContain("实名信息授权");
+  buttonOf(screen, "取消").click();
+  expect(await result).toBeUndefined();
+});
+
+test("the state is asked for four times before a failure is told", async () => {
+  phone.requests.length = 0;
+  phone.respond("GET /qz_pay/v1/cert_auth_status", { status: 500, body: {} });
+  expect(await readCert()).toBe("网络请求错误");
+  expect(phone.requests).toHaveLength(4);
+});

@@ -1,0 +1,39 @@
+import { beforeEach, expect, test } from "vitest";
+import { userEvent } from "vitest/browser";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { openPage } from "@/common/util/push_page_route";
+import { gotoCourseDetailPage } from "@/common/util/upper_services";
+import { buttonOf, showHome } from "@/main/testing_home";
+import { pages } from "@/pages";
+import { startPhone } from "../../../demo/phone/phone";
+
+const code = "MIRE-LO26-WORK-AB13";
+let screen: HTMLElement;
+
+const input = () => screen.querySelector<HTMLInputElement>(".text-field") as HTMLInputElement;
+
+beforeEach(async () => {
+  const phone = await startPhone({ frame: false });
+  await phone.reset();
+  ({ screen } = await showHome());
+  await UserAccountManager.instance.loginWithAuthCode("+86", "13800138000", "1234", "test");
+});
+
+test("a wrong code says so until it is changed, the right one gives its course", async () => {
+  const courses: string[] = [];
+  gotoCourseDetailPage.fill(async (id) => void courses.push(id));
+  void openPage(pages.RedeemPage({ enterFrom: "test" }), { mayRepeat: true });
+  await expect.poll(input).toBeTruthy();
+  await userEvent.fill(input(), "MIRE-LO26-WORK-0000 and more");
+  expect(input().value).toHaveLength(19);
+  buttonOf(screen, "立即兑换").click();
+  await expect.poll(() => screen.textContent).toContain("兑换码不存在");
+
+  await userEvent.fill(input(), code);
+  expect(screen.textContent).not.toContain("兑换码不存在");
+  buttonOf(screen, "立即兑换").click();
+  await expect.poll(() => courses, { timeout: 3000 }).toEqual(["13"]);
+
+  void openPage(pages.RedeemRecordPage({}));
+  await expect.poll(() => screen.textContent).toContain("您已经成功兑换：职场第一句");
+});
