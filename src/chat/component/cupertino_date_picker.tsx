@@ -65,11 +65,12 @@ export class CupertinoDatePicker extends State<CupertinoDatePickerProps> {
 
   private change(column: Column, value: number): void {
     this.setState(() => (this.selected = { ...this.selected, [column]: value }));
-    const { year, month, day } = this.selected;
-    // The day wheel is about to leave a day that the month lacks.
-    if (day > daysIn(year, month)) return;
-    const { nearest } = this;
-    const isInRange = nearest.year === year && nearest.month === month && nearest.day === day;
+    const { nearest, selected } = this;
+    const { year, month, day } = nearest;
+    // The wheel is about to leave a day that the month lacks; its last day holds already.
+    const lacksDay = selected.day > daysIn(selected.year, selected.month);
+    const isInRange =
+      selected.year === year && selected.month === month && (selected.day === day || lacksDay);
     this.props.onDateTimeChanged(isInRange ? new Date(year, month - 1, day) : undefined);
   }
 

@@ -87,7 +87,7 @@ function fetchInfo(preferences: Preferences, stored: AppStarInfo | undefined): v
     void Alog.info(tag, "new version");
     const fresh = readInfo(data);
     if (!fresh || fresh.version === stored?.version) return;
-    if (stored) await preferences.remove(shownKey(stored));
+    if (stored) preferences.remove(shownKey(stored));
     await preferences.setString(infoKey, JSON.stringify(fresh));
   };
   void get("/qz_course/v1/praise_pop_window_config", (reply) => void handle(reply), {

@@ -23,13 +23,13 @@ export function readUpgradeInfo(json: JsonMap): AppUpgradeInfo {
   const status = Math.min(Math.max((asInt(json.status) ?? 1) - 1, 0), 2);
   const labels = Array.isArray(json.button_text) ? json.button_text : [""];
   const buttonText = labels.map((label) => asText(label) ?? "");
-  // Without a way to upgrade, a forced offer would end the app at every start.
-  const isStuck = status === AppUpgradeOption.force && !buttonText.includes(upgradeNow);
+  // Its only button would end the app at every start.
+  const isMute = status === AppUpgradeOption.force && !buttonText.some(Boolean);
   return {
     version: asText(json.version) ?? "",
     status,
     desc: asText(json.desc) ?? "",
     downloadAddr: asText(platform.isIOS ? json.ios_download_addr : json.download_addr) ?? "",
-    buttonText: isStuck ? [upgradeNow] : buttonText,
+    buttonText: isMute ? [upgradeNow] : buttonText,
   };
 }

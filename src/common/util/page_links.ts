@@ -20,7 +20,7 @@ const scheme = "plorbkit1555://";
 type Params = Record<string, string>;
 type Action = (params: Params, enterFrom: string) => unknown;
 
-const debug = (text: string) => void Alog.debug("open page", text);
+const debug = (text: string) => void Alog.debug("push_route", text);
 
 const toTab =
   (index: number): Action =>

@@ -13,7 +13,7 @@ import { trackerLaunchDuration } from "@/common/util/launch_duration";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { tryLogin } from "@/common/util/push_page_route";
 import { byPause } from "@/common/util/tools";
-import { shouldFeedTabBarTransparent } from "@/common/util/ui_utils";
+import { closeDialogForPage, shouldFeedTabBarTransparent } from "@/common/util/ui_utils";
 import { showToast } from "@/common/util/upper_services";
 import { CustomizedTabBar } from "@/main/component/customized_tab_bar";
 import { homeShown } from "@/main/home_key";
@@ -163,8 +163,9 @@ export class MainPage extends PageRouteAware(SafeState) {
     if (index === Tab.mine) center.postNotificationWithName("updateLearningRecord");
   }
 
-  /** Closes everything above the main page first. */
-  changeSelectedIndexByPush(index: number): void {
+  /** Closes everything above the main page first, once what must be answered has been. */
+  async changeSelectedIndexByPush(index: number): Promise<void> {
+    await closeDialogForPage();
     this.context.navigator.popUntil((route) => route.isFirst);
     void this.changeSelectedIndex(index);
   }

@@ -77,7 +77,12 @@ export function TermsLink({ title, url, isBusy, ...style }: TermsLinkProps) {
     if (!isBusy) void openPage(pages.WebViewPage({ url, title }));
   };
   return (
-    <span role="link" tabIndex={0} onClick={open}>
+    <span
+      role="link"
+      tabIndex={0}
+      onClick={open}
+      onKeyDown={({ key }) => key === "Enter" && open()}
+    >
       <Span {...style} decoration="underline">
         {title}
       </Span>

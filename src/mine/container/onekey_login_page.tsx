@@ -50,6 +50,11 @@ export class OneKeyLoginView extends SafeState<LoginViewProps> {
 
   protected override dispose(): void {
     onQZEvent("new_auth_login_close");
+    UserAccountManager.instance.releaseLoginCallback();
+    if (!oneKeyLogin.isEnabled) {
+      const { enterFrom } = this.props;
+      onQZEvent("auth_login_close", { extMap: { enter_from: enterFrom, type: "new_login_fail" } });
+    }
     super.dispose();
   }
 

@@ -60,6 +60,7 @@ export class SMSLoginView extends SafeState<SMSLoginViewProps> {
   private isPhoneWrong = false;
   private isCountingDown = false;
   private hasCounted = false;
+  private mayResend = false;
   private isAgreed = false;
   private isBusy = false;
   private isTipShown = false;
@@ -73,6 +74,11 @@ export class SMSLoginView extends SafeState<SMSLoginViewProps> {
 
   private get isPhoneValid(): boolean {
     return this.areaCode === home ? /^[0-9]{11}$/.test(this.phoneNum) : this.phoneNum !== "";
+  }
+
+  private get canSend(): boolean {
+    const isReady = this.areaCode === home ? this.isPhoneValid : this.phoneText !== "";
+    return isReady || this.mayResend;
   }
 
   private get isComplete(): boolean {
@@ -110,15 +116,11 @@ export class SMSLoginView extends SafeState<SMSLoginViewProps> {
   private onPhoneChanged(text: string): void {
     this.setState(() => {
       this.phoneText = text;
-      if (this.phoneNum.length !== 11 || this.areaCode !== home) return;
-      this.isPhoneWrong = !this.isPhoneValid;
+      this.mayResend = false;
     });
-    this.goOnToCode();
-  }
-
-  private goOnToCode(): void {
     const { phoneNum } = this;
-    if (this.areaCode !== home || !this.isPhoneValid) return;
+    if (this.areaCode !== home || phoneNum.length !== 11) return;
+    if (!this.checkPhone()) return log("phone num is invalid");
     log("phone num is valid");
     if (phoneNum !== this.completedPhone) this.codeField.state?.focus();
     this.completedPhone = phoneNum;
@@ -152,7 +154,7 @@ export class SMSLoginView extends SafeState<SMSLoginViewProps> {
   }
 
   private async sendCode(): Promise<void> {
-    if (this.isCountingDown || !this.checkPhone()) return;
+    if (this.isCountingDown || !this.canSend || !this.checkPhone()) return;
     this.setState(() => (this.isCountingDown = true));
     this.phoneField.state?.blur();
     log("click send auth code button");
@@ -334,7 +336,7 @@ export class SMSLoginView extends SafeState<SMSLoginViewProps> {
               <CountingDownWidget countDownComplete={() => this.onCountedDown()} />
             ) : (
               <Tap onTap={() => void this.sendCode()}>
-                <Text size={18} color={this.isPhoneValid ? dark : light}>
+                <Text size={18} color={this.canSend ? dark : light}>
                   {this.hasCounted ? "重新发送" : "发送验证码"}
                 </Text>
               </Tap>
@@ -350,6 +352,7 @@ export class SMSLoginView extends SafeState<SMSLoginViewProps> {
     this.setState(() => {
       this.isCountingDown = false;
       this.hasCounted = true;
+      this.mayResend = true;
     });
   }
 

@@ -2,7 +2,7 @@ import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { onQZEvent } from "@/common/util/applog";
 import { get } from "@/common/util/http_util";
 import { tryLogin } from "@/common/util/push_page_route";
-import { showCommonDialog } from "@/common/util/ui_utils";
+import { canShowDialog, showCommonDialog } from "@/common/util/ui_utils";
 import { openRedeemPage, type RedeemPageArgs } from "@/common/util/upper_services";
 import { homeKey } from "@/main/home_key";
 import { TokenDialog } from "@/mine/component/token_dialog";
@@ -54,7 +54,7 @@ export function redeemCourserInfo(redeemCode = ""): Promise<RedeemedCourse> {
 export async function showRedeemDialog(text: string): Promise<boolean> {
   const redeemCode = extractRedeemCode(text);
   const course = await redeemCourserInfo(redeemCode);
-  if (!redeemCode || !course.imageUrl) return false;
+  if (!redeemCode || !course.imageUrl || !canShowDialog()) return false;
   const isLogin = await UserAccountManager.instance.isLoginAsync().catch(() => false);
   const { courseId = "", courseName = "", imageUrl } = course;
   onQZEvent("redeem_windows_show", {
