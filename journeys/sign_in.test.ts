@@ -2,22 +2,34 @@ import type { Page } from "playwright";
 import { expect, test } from "vitest";
 import { openApp } from "./app";
 
-async function openSignIn(page: Page): Promise<void> {
-  await page.getByRole("tab", { name: "消息" }).tap();
-  await page.getByText("认证服务由中国移动提供").waitFor();
-}
+const openMessages = (page: Page) => page.getByRole("tab", { name: "消息" }).tap();
+const shownTab = (page: Page) => page.getByRole("tab", { selected: true }).innerText();
 
-/** The messages are only for those who are signed in. */
-async function expectMessages(page: Page): Promise<void> {
-  const tab = page.getByRole("tab", { name: "消息", selected: true });
-  await tab.waitFor();
-}
-
-test("a new learner signs in with the phone's own number", async () => {
+test("a new learner signs in with the phone's own number, once she has agreed", async () => {
   const page = await openApp();
-  await openSignIn(page);
-  await page.getByText("本机号码一键登录").tap();
+  await openMessages(page);
+  await page.getByRole("button", { name: "本机号码一键登录" }).tap();
   await page.getByText("请先勾选同意再登录").waitFor();
   await page.getByRole("checkbox").tap();
-  await expectMessages(page);
+  await expect.poll(() => shownTab(page)).toBe("消息");
+
+  await page.reload();
+  await openMessages(page);
+  await expect.poll(() => shownTab(page)).toBe("消息");
+});
+
+test("a learner who will not use the phone's own number signs in with a code", async () => {
+  const page = await openApp();
+  await openMessages(page);
+  await page.getByText("其他手机号码登录").tap();
+  await page.getByLabel("请输入手机号").pressSequentially("139 0013 9000");
+  await page.getByText("发送验证码").tap();
+  await page.getByText(/^5\ds$/).waitFor();
+  await page.getByRole("checkbox").tap();
+  await page.getByLabel("请输入验证码").pressSequentially("1234");
+  await expect.poll(() => shownTab(page)).toBe("消息");
+
+  await page.reload();
+  await openMessages(page);
+  await expect.poll(() => shownTab(page)).toBe("消息");
 });

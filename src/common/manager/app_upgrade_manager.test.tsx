@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from "vitest";
 import { AppUpgradeManager } from "@/common/manager/app_upgrade_manager";
 import { downloaderChannel } from "@/channels/downloader";
 import { buttonOf, showHome } from "@/main/testing_home";
+import { platformChannel } from "@/toolkit/platform_channel";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 let phone: Phone;
@@ -15,7 +16,7 @@ beforeEach(async () => {
 const offer = (data: object) =>
   phone.respond("GET /qz_user/v1/update_info", { body: { code: 0, msg: "success", data } });
 
-test("a forced version is always offered and can be loaded, whatever its labels", async () => {
+test("a forced version without labels is offered and can be loaded", async () => {
   offer({ version: "9.0", status: 3, desc: "更快了", download_addr: "https://x.example/a.apk" });
   phone.answer(downloaderChannel.name, "checkIfDownloaded", false);
   const loaded: unknown[] = [];
@@ -25,6 +26,16 @@ test("a forced version is always offered and can be loaded, whatever its labels"
   buttonOf(screen, "立即更新").click();
   await expect.poll(() => loaded).toHaveLength(1);
   expect(loaded[0]).toMatchObject({ downloadUrl: "https://x.example/a.apk" });
+});
+
+test("a forced version has the labels that the service gives it", async () => {
+  offer({ version: "9.0", status: 3, button_text: ["退出"] });
+  let isClosed = false;
+  phone.answer(platformChannel.name, "closeApp", () => (isClosed = true));
+  await AppUpgradeManager.checkUpgradeIfNeeded();
+  await expect.poll(() => screen.textContent).toContain("退出");
+  buttonOf(screen, "退出").click();
+  await expect.poll(() => isClosed).toBe(true);
 });
 
 test.each([{ status: 1 }, {}, null])("nothing is offered for %j", async (data) => {

@@ -6,7 +6,11 @@ import {
   gotoClassOrChallengePageIfNeeded,
   gotoCourseDetailPage,
 } from "@/common/util/upper_services";
+import { showCommonDialog } from "@/common/util/ui_utils";
+import { MainPage } from "@/main/container/main_tab_page";
+import { homeKey } from "@/main/home_key";
 import { showHome } from "@/main/testing_home";
+import { showApp } from "@/toolkit/testing";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 let phone: Phone;
@@ -42,4 +46,22 @@ test.each([
   await openPageByUrl(`plorbkit1555://${link}`, { enterFrom: "message_system" });
   await new Promise((resolve) => setTimeout(resolve, 10));
   expect(opened).toEqual(expected);
+});
+
+test("a link to a tab leaves alone what the learner must answer first", async () => {
+  const { screen } = await showApp(<MainPage viewKey={homeKey} />);
+  const { context } = homeKey;
+  let answer: string | null | undefined;
+  void showCommonDialog<string>({ context, mustBeAnswered: true, child: "立即更新" }).then(
+    (value) => (answer = value),
+  );
+  await expect.poll(() => screen.textContent).toContain("立即更新");
+  await openPageByUrl("plorbkit1555://MyTabPage", { enterFrom: "notification" });
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(answer).toBeUndefined();
+  expect(homeKey.state?.selectedIndex).toBe(2);
+
+  context?.navigator.pop("立即更新");
+  await expect.poll(() => homeKey.state?.selectedIndex).toBe(4);
+  expect(answer).toBe("立即更新");
 });

@@ -17,6 +17,12 @@ const agree = "同意用户协议和隐私政策";
 const isLogin = () => UserAccountManager.instance.isLogin;
 const field = (name: string) => screen.querySelector<HTMLInputElement>(`[aria-label="${name}"]`);
 
+const closings = () =>
+  phone.calls
+    .map(({ args }) => args as { event?: string; extJsonStr: string } | null)
+    .filter((args) => args?.event === "auth_login_close")
+    .map((args) => JSON.parse(args?.extJsonStr ?? "{}"));
+
 async function open(args: { oneKeyLogin?: boolean } = {}): Promise<() => boolean | undefined> {
   let result: boolean | undefined;
   const page = pages.LoginPage({ enterFrom: "test", ...args });
@@ -56,12 +62,14 @@ test("a wrong number gets no code, and a wrong code leaves the form as it is", a
   buttonOf(screen, agree).click();
   await type("请输入手机号", "1380013800");
   buttonOf(screen, "发送验证码").click();
+  await type("请输入验证码", "9999");
   await expect.poll(() => screen.textContent).toContain("请输入正确的手机号");
   expect(phone.calls.map(({ method }) => method)).not.toContain("sendLoginAuthCode");
 
   await type("请输入手机号", "13800138000");
   buttonOf(screen, "发送验证码").click();
   await expect.poll(() => screen.textContent).toMatch(/5\ds/);
+  await type("请输入验证码", "");
   phone.answer(accountChannel.name, "loginWithAuthCode", { code: 1, errorMsg: "验证码错误" });
   await type("请输入验证码", "9999");
   await expect.poll(() => screen.textContent).toContain("验证码错误");
@@ -96,4 +104,5 @@ test("a refused number leads to the code, whose result counts for both pages", a
   await type("请输入手机号", "13800138000");
   await type("请输入验证码", "1234");
   await expect.poll(result).toBe(true);
+  await expect.poll(closings).toMatchObject([{ enter_from: "test", type: "new_login_fail" }]);
 });
