@@ -4,6 +4,7 @@ import type { IDCertPageArgs } from "@/mine/container/id_cert_page";
 import type { LoginPageArgs } from "@/mine/container/login_page";
 import type { ProfileSupplementPageArgs } from "@/mine/container/profile_supplement_page";
 import type { RedeemPageArgs } from "@/mine/container/redeem_page";
+import type { ProfilePageArgs } from "@/mine/container/profile_page";
 import { page } from "@/toolkit/page";
 
 /** Every page that can be opened: `openPage(pages.WebViewPage({ url, title }))`. */
@@ -16,6 +17,9 @@ export const pages = {
   }),
   MyTabPage: page("MyTabPage", async () => {
     return (await import("@/mine/container/my_tab_page")).MyTabPage;
+  }),
+  ProfilePage: page<ProfilePageArgs>("ProfilePage", async () => {
+    return (await import("@/mine/container/profile_page")).ProfilePage;
   }),
   RedeemPage: page<RedeemPageArgs>("RedeemPage", async () => {
     return (await import("@/mine/container/redeem_page")).RedeemPage;

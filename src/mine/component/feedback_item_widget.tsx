@@ -1,6 +1,6 @@
 import { CustomTooltip } from "@/common/component/custom_tooltip";
 import { QZCircleAvatar } from "@/common/component/qz_circle_avatar";
-import { hosts } from "@/common/constant/hosts";
+import { defaultAvatarUrl } from "@/common/model/user";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { isRedeemToken, showRedeemDialog } from "@/mine/manager/redeem_manager";
 import { type FeedbackItem, type FeedbackPicture, FeedbackType } from "@/mine/model/feedback_item";
@@ -15,7 +15,6 @@ const gap = 10;
 const edge = 15;
 const free = 54;
 const bubblePadding = 12;
-const defaultAvatar = `${hosts.web}/avatar/default.svg`;
 
 /** One entry of the conversation: the service speaks from the left. */
 export function FeedbackItemWidget({ feedbackItem }: { feedbackItem: FeedbackItem }) {
@@ -24,7 +23,7 @@ export function FeedbackItemWidget({ feedbackItem }: { feedbackItem: FeedbackIte
   const avatar = (
     <QZCircleAvatar
       radius={avatarSize / 2}
-      avatarUrl={isReply ? "images/ic_app_logo.png" : defaultAvatar}
+      avatarUrl={isReply ? "images/ic_app_logo.png" : defaultAvatarUrl}
     />
   );
   return (
@@ -69,7 +68,7 @@ function Bubble({ item, isReply }: { item: FeedbackItem; isReply: boolean }) {
           </Text>
         </CustomTooltip>
         {pictures.map((picture, index) => (
-          <Box key={picture.url} padding={{ top: index === 0 ? 9 : 15 }}>
+          <Box key={`${index} ${picture.url}`} padding={{ top: index === 0 ? 9 : 15 }}>
             <BubblePicture picture={picture} width={most - 2 * bubblePadding - 1} />
           </Box>
         ))}
@@ -78,12 +77,14 @@ function Bubble({ item, isReply }: { item: FeedbackItem; isReply: boolean }) {
   );
 }
 
+/** A picture whose size the service does not know gets its height when it is there. */
 function BubblePicture({ picture, width }: { picture: FeedbackPicture; width: number }) {
+  const { width: ownWidth, height: ownHeight } = picture;
   return (
     <AdvancedImage
       url={picture.url}
       width={width}
-      height={(width / picture.width) * picture.height}
+      height={ownWidth && ownHeight ? (width / ownWidth) * ownHeight : undefined}
       useNativeDecode={SettingManager.instance.useNativeImageDecoder}
       fit="cover"
     />

@@ -1,6 +1,5 @@
 import { QZCircleAvatar } from "@/common/component/qz_circle_avatar";
-import { hosts } from "@/common/constant/hosts";
-import type { User } from "@/common/model/user";
+import { defaultAvatarUrl, type User } from "@/common/model/user";
 import { uploadAvatar } from "@/mine/util/upload_avatar";
 import { Box, Column, Row, Stack } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
@@ -14,7 +13,6 @@ interface MineHeaderProps {
 }
 
 const avatarSize = 72;
-const defaultAvatar = `${hosts.web}/avatar/default.svg`;
 
 /** Who the learner is, and the way to change that. */
 export function MineHeader({ isLogin, user, onTap }: MineHeaderProps) {
@@ -27,7 +25,7 @@ export function MineHeader({ isLogin, user, onTap }: MineHeaderProps) {
           <Tap label="头像" onTap={needsAvatar ? uploadAvatar : onTap}>
             <QZCircleAvatar
               radius={avatarSize / 2}
-              avatarUrl={(isLogin && user?.avatar) || defaultAvatar}
+              avatarUrl={(isLogin && user?.avatar) || defaultAvatarUrl}
             />
           </Tap>
           {needsAvatar && <UploadLabel />}
