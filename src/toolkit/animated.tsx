@@ -4,6 +4,7 @@ import type { Animation } from "@/toolkit/animation";
 /** Written to the element as it is, so lengths carry their unit. */
 export interface MovingStyle {
   transform?: string;
+  transformOrigin?: string;
   opacity?: number;
   width?: string;
   height?: string;

@@ -5,6 +5,8 @@ type Point = readonly [x: number, y: number];
 interface DragOptions {
   /** Milliseconds for the whole way. */
   duration?: number;
+  /** How long the finger rests at the start. */
+  press?: number;
   /** How long the finger rests at the end. */
   rest?: number;
   /** Leaves the finger on the screen. */
@@ -15,8 +17,9 @@ export const sleep = (time: number) => new Promise((resolve) => setTimeout(resol
 
 /** Moves a finger over the screen, as the phone itself reports it. */
 export async function drag(from: Point, to: Point, options: DragOptions = {}): Promise<void> {
-  const { duration = 150, rest = 0, hold = false } = options;
+  const { duration = 150, press = 0, rest = 0, hold = false } = options;
   await send("touchStart", from);
+  await sleep(press);
   const start = performance.now();
   for (let progress = 0; progress < 1;) {
     await sleep(8);

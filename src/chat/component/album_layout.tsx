@@ -178,20 +178,19 @@ export class AlbumLayout extends State<AlbumLayoutProps> {
     return (
       <div
         key={path}
-        className="photo"
+        // The photo in hand stays there unseen: the finger's events go to where it came down.
+        className={path === this.dragged ? "photo taken" : "photo"}
         style={{ left, top, width: size, height: size }}
         onPointerDown={(event) => this.press(event, path)}
       >
-        {path !== this.dragged && (
-          <Tap
-            label={`第${index + 1}张照片`}
-            feedback={false}
-            height="100%"
-            onTap={() => this.props.onTap(index)}
-          >
-            {this.buildPicture(path, "100%")}
-          </Tap>
-        )}
+        <Tap
+          label={`第${index + 1}张照片`}
+          feedback={false}
+          height="100%"
+          onTap={() => this.props.onTap(index)}
+        >
+          {this.buildPicture(path, "100%")}
+        </Tap>
       </div>
     );
   }

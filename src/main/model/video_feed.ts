@@ -4,4 +4,7 @@ import type { WordItem } from "@/word/model/word_item";
 export interface VideoFeed {
   videoId?: string | undefined;
   wordItem?: WordItem | undefined;
+  /** Absent for videos that belong to no course. */
+  lessonId?: string | undefined;
+  courseId?: string | undefined;
 }

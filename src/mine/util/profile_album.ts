@@ -38,11 +38,8 @@ export class ProfileAlbum {
 
   /** Puts a photo in the place of another, or at the end. Its upload begins at once. */
   put(path: string, index: number): void {
-    const upload = uploadImage(path, { isAvatar: index === 0 });
-    this.uploads.set(
-      path,
-      upload.then(({ url }) => url),
-    );
+    if (this.items.includes(path)) return;
+    void this.upload(path, index);
     this.items = this.items.toSpliced(index, 1, path);
   }
 
@@ -54,18 +51,26 @@ export class ProfileAlbum {
   async changes(): Promise<AlbumChanges | null> {
     if (!this.isChanged) return {};
     const items = [...this.items];
-    const urls = await Promise.all(items.map((item) => this.uploads.get(item) ?? item));
+    const urls = await Promise.all(items.map((item, index) => this.addressOf(item, index)));
     const addresses = urls.filter((url) => url !== undefined);
-    if (addresses.length < items.length) {
-      // The next attempt begins anew.
-      for (const [index, item] of items.entries()) if (!urls[index]) this.put(item, index);
-      return null;
-    }
+    if (addresses.length < items.length) return null;
     const [avatarUrl, ...pictures] = addresses;
     return {
       ...(avatarUrl !== undefined && avatarUrl !== this.avatar && { avatarUrl }),
       ...(!isSame(pictures, this.pictures) && { pictures }),
     };
+  }
+
+  /** A photo whose upload has failed is sent once more. */
+  private async addressOf(item: string, index: number): Promise<string | undefined> {
+    if (!this.uploads.has(item)) return item;
+    return (await this.uploads.get(item)) ?? this.upload(item, index);
+  }
+
+  private upload(path: string, index: number): Promise<string | undefined> {
+    const upload = uploadImage(path, { isAvatar: index === 0 }).then(({ url }) => url);
+    this.uploads.set(path, upload);
+    return upload;
   }
 }
 

@@ -1,0 +1,70 @@
+import { expect, test } from "vitest";
+import { CourseButtons } from "@/main/component/course_buttons";
+import { ScaleAniButton } from "@/main/component/scale_ani_button";
+import { SpringWidget } from "@/main/component/spring_widget";
+import { ViewKey } from "@/toolkit/state";
+import { nextFrame, showApp } from "@/toolkit/testing";
+import { sleep, tapAt } from "@/toolkit/testing_touch";
+
+const widthOf = (view: Element | null) => view?.getBoundingClientRect().width;
+
+test("a spring lets its content overshoot, and fades it out when asked to", async () => {
+  const key = new ViewKey<SpringWidget>();
+  let ends = 0;
+  const { screen } = await showApp(
+    <SpringWidget viewKey={key} reverseWhenDone onAnimationEnd={() => ends++}>
+      <div id="heart" style={{ width: 100, height: 100 }} />
+    </SpringWidget>,
+  );
+  const heart = () => screen.querySelector("#heart");
+  expect(heart()).toBeNull();
+  const run = key.state?.startAnimation();
+  let widest = 0;
+  while (ends === 0) {
+    await nextFrame();
+    widest = Math.max(widest, widthOf(heart()) ?? 0);
+  }
+  expect(widest).toBeGreaterThan(102);
+  await run;
+  await expect.poll(() => widthOf(heart())).toBe(0);
+  void key.state?.startAnimation();
+  await expect.poll(() => widthOf(heart())).toBeGreaterThan(90);
+});
+
+test("content that is there from the start shows at its size", async () => {
+  let ends = 0;
+  const { screen } = await showApp(
+    <SpringWidget visibleWhenBuilt onAnimationEnd={() => ends++}>
+      <div id="heart" style={{ width: 100, height: 100 }} />
+    </SpringWidget>,
+  );
+  expect(widthOf(screen.querySelector("#heart"))).toBeCloseTo(100, 0);
+  expect(ends).toBe(1);
+});
+
+test("a short tap shows the whole press", async () => {
+  let taps = 0;
+  const { screen } = await showApp(
+    <ScaleAniButton scaleRate={0.5} duration={150} onTap={() => taps++}>
+      <div id="face" style={{ width: 100, height: 100 }} />
+    </ScaleAniButton>,
+  );
+  const face = screen.querySelector("#face");
+  const { left, top } = face!.getBoundingClientRect();
+  await tapAt([left + 50, top + 50]);
+  let least = 100;
+  for (const start = performance.now(); performance.now() - start < 250;) {
+    await nextFrame();
+    least = Math.min(least, widthOf(face) ?? 0);
+  }
+  expect(taps).toBe(1);
+  expect(least).toBeLessThan(55);
+  await sleep(200);
+  expect(widthOf(face)).toBe(100);
+});
+
+test("only videos of a course lead to one", async () => {
+  const { screen } = await showApp(<CourseButtons feed={{ lessonId: "5", courseId: "2" }} />);
+  expect(screen.textContent).toBe("试听本课查看课程");
+  expect((await showApp(<CourseButtons feed={{ lessonId: "" }} />)).screen.textContent).toBe("");
+});

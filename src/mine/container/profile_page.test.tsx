@@ -1,0 +1,113 @@
+import { beforeEach, expect, test } from "vitest";
+import { userEvent } from "vitest/browser";
+import { imagePickerChannel } from "@/channels/image_picker";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { openPage } from "@/common/util/push_page_route";
+import { buttonOf, showHome } from "@/main/testing_home";
+import { pages } from "@/pages";
+import { files } from "@/toolkit/files";
+import { drag } from "@/toolkit/testing_touch";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+const account = UserAccountManager.instance;
+const updatePath = "/qz_user/v1/update_profile";
+const uploadRoute = "POST /qz_user/v1/upload_image";
+let phone: Phone;
+let screen: HTMLElement;
+let closed: boolean;
+
+const text = () => screen.textContent;
+const updates = () => phone.requests.filter(({ path }) => path === updatePath);
+const photos = () => [...screen.querySelectorAll<HTMLElement>('[aria-label$="张照片"]')];
+const field = (name: string) =>
+  screen.querySelector<HTMLInputElement | HTMLTextAreaElement>(
+    `:is(input, textarea)[aria-label="${name}"]`,
+  )!;
+
+async function tap(name: string): Promise<void> {
+  await expect.poll(() => buttonOf(screen, name)).toBeTruthy();
+  buttonOf(screen, name).click();
+}
+
+async function addPhoto(path: string): Promise<void> {
+  await files.writeText(path, '<svg xmlns="http://www.w3.org/2000/svg" width="4" height="4"/>');
+  phone.answer(imagePickerChannel.name, "pickImageUsingSystemPicker", path);
+  phone.answer("platform", "permissionStatus", "granted");
+  const { length } = photos();
+  await tap("添加照片");
+  await tap("从相册选取");
+  await expect.poll(() => photos().length).toBe(length + 1);
+}
+
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  await phone.reset();
+  await account.logout();
+  await account.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  ({ screen } = await showHome());
+  closed = false;
+  const page = pages.ProfilePage({ enterFrom: "mine" });
+  void openPage(page, { mayRepeat: true }).then(() => (closed = true));
+  await expect.poll(() => field("昵称")?.value).toBeTruthy();
+});
+
+test("only what was changed is saved, and the page closes", async () => {
+  await addPhoto("/picked/new.svg");
+  await userEvent.fill(field("个性签名"), "每天一点点");
+  await tap("提交");
+  await expect.poll(text).toContain("修改成功");
+  await expect.poll(() => closed, { timeout: 3000 }).toBe(true);
+  const [update] = updates();
+  expect(Object.keys(update?.body as object).toSorted()).toEqual([
+    "pictures",
+    "scene",
+    "signature",
+  ]);
+  expect(account.user?.signature).toBe("每天一点点");
+  expect(account.user?.pictures?.at(-1)?.url).toMatch(/^http/);
+});
+
+test("a photo that cannot be uploaded stops the saving, and the next attempt sends it again", async () => {
+  phone.respond(uploadRoute, { status: 500 });
+  await addPhoto("/picked/lost.svg");
+  await tap("提交");
+  await expect.poll(text).toContain("上传失败");
+  expect(updates()).toHaveLength(0);
+  phone.responses.delete(uploadRoute);
+  await expect.poll(text, { timeout: 3000 }).not.toContain("上传失败");
+  await tap("提交");
+  await expect.poll(() => updates().length).toBe(1);
+});
+
+test("what is being typed stays when the profile comes anew, and leaving it is asked about", async () => {
+  await userEvent.fill(field("昵称"), "小");
+  await account.getUserProfile();
+  await expect.poll(() => field("昵称").value).toBe("小");
+  await tap("返回");
+  await expect.poll(text).toContain("是否放弃修改");
+  await tap("继续修改");
+  await expect.poll(text).not.toContain("是否放弃修改");
+  expect(closed).toBe(false);
+  await tap("返回");
+  await tap("离开");
+  await expect.poll(() => closed).toBe(true);
+});
+
+test("a photo that is held follows the finger to another place", async () => {
+  let uploads = 0;
+  phone.respond(uploadRoute, () => {
+    const data = { url: `${location.origin}/photo_${++uploads}.svg` };
+    return { body: { code: 0, data } };
+  });
+  await addPhoto("/picked/one.svg");
+  await addPhoto("/picked/two.svg");
+  const [from, to] = ["第3张照片", "第2张照片"].map((name) => {
+    const { left, top, width, height } = buttonOf(screen, name).getBoundingClientRect();
+    return [left + width / 2, top + height / 2] as const;
+  });
+  await drag(from!, to!, { press: 700 });
+  await tap("提交");
+  await expect.poll(() => updates().length).toBe(1);
+  const { pictures } = updates()[0]?.body as { pictures: string };
+  expect(pictures).toMatch(/photo_2.*photo_1/);
+});
