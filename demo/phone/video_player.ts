@@ -6,6 +6,7 @@ import {
 } from "@/channels/video_player";
 import { assetAddress } from "@/toolkit/assets";
 import { HostError } from "@/toolkit/channel";
+import { media } from "../service/media";
 import { readFile } from "./file_store";
 import type { Phone } from "./phone";
 
@@ -23,7 +24,6 @@ export function serveVideoPlayer(phone: Phone): void {
   const fetchFilm: FetchFilm = async (videoId, isSmall) => {
     if (phone.connection === "none" && !fetched.has(videoId)) throw new Error("No network");
     fetched.add(videoId);
-    const { media } = await import("../service/media");
     const address = (isSmall && media.get(`${videoId}-small`)) || media.get(videoId);
     if (!address) throw new Error(`No film "${videoId}"`);
     return address;

@@ -37,6 +37,16 @@ const entries = new Table<Entry>("feedback", () => {
   ];
 });
 
+const add = (entry: Omit<Entry, "id" | "pub_date">) =>
+  entries.put({ ...entry, id: String(entries.all().length + 1), pub_date: String(now()) });
+
+/** The makers take a minute for it. */
+function answerLast(): void {
+  const last = entries.all().at(-1);
+  if (last?.type !== 0 || now() - Number(last.pub_date) < 60) return;
+  add({ type: 1, content: "谢谢你的反馈！我们都看到了，会尽快处理。", multi_image: 0 });
+}
+
 const greeting = {
   id: 0,
   content: "你好，我是Mirelo君。用得不顺手的地方，想要的功能，都可以告诉我。",
@@ -73,10 +83,8 @@ export const feedback = new Hono()
     const { content = "", image_list: list } = form;
     const images: Upload[] = list ? JSON.parse(list) : [];
     const single = form.image_uri ? imageOf(form as unknown as Upload) : {};
-    entries.put({
-      id: String(entries.all().length + 1),
+    add({
       type: 0,
-      pub_date: String(now()),
       content,
       multi_image: images.length > 0 ? 1 : 0,
       image_list: images.map(imageOf),
@@ -85,6 +93,7 @@ export const feedback = new Hono()
     return context.json({ message: "success" });
   })
   .get("/feedback/2/list/", (context) => {
+    answerLast();
     const count = Number(context.req.query("count") ?? 100);
     const data = entries
       .all()

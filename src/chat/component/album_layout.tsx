@@ -1,5 +1,6 @@
 import { createRef, type PointerEvent, type ReactNode } from "react";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
+import { fileUrl } from "@/packages/zr_image/advanced_image_provider";
 import { Image } from "@/toolkit/image";
 import { Box } from "@/toolkit/layout";
 import { platform } from "@/toolkit/platform";
@@ -197,7 +198,7 @@ export class AlbumLayout extends State<AlbumLayoutProps> {
 
   private buildPicture(path: string, size: number | string): ReactNode {
     const isRefused = this.props.auditFailedPath.includes(path);
-    const url = path.startsWith("http") ? path : `file://${path}`;
+    const url = path.startsWith("http") ? path : fileUrl(path);
     return (
       <>
         <AdvancedImage url={url} width={size} height={size} fit="cover" />

@@ -1,4 +1,5 @@
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
+import { fileUrl } from "@/packages/zr_image/advanced_image_provider";
 import { Image } from "@/toolkit/image";
 import { Box, Stack } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
@@ -17,13 +18,7 @@ export function FeedbackAttachedImageWidget(props: FeedbackAttachedImageWidgetPr
   return (
     <Stack width={size + 3} height={size + 3}>
       <Box left={0} bottom={0} radius={3} clip>
-        <AdvancedImage
-          url={`file://${file}`}
-          width={size}
-          height={size}
-          fit="cover"
-          alignment="top"
-        />
+        <AdvancedImage url={fileUrl(file)} width={size} height={size} fit="cover" alignment="top" />
       </Box>
       <Tap
         label={`删除第${index + 1}图`}

@@ -54,7 +54,7 @@ export function BirthdayStep({ birthday, onTap }: BirthdayStepProps) {
   );
 }
 
-function textOfDay(date: Date): string {
+export function textOfDay(date: Date): string {
   const twoDigits = (value: number) => String(value).padStart(2, "0");
   return `${date.getFullYear()}/${twoDigits(date.getMonth() + 1)}/${twoDigits(date.getDate())}`;
 }

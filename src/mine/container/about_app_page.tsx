@@ -45,10 +45,11 @@ export class AboutAppPage extends SafeState {
 
   private async showInfo(): Promise<void> {
     const info = await DevicePlugin.instance.getDeviceInfo();
-    if (!this.mounted || !info.deviceID) return;
+    const { deviceID, userID } = info;
+    if (!this.mounted || !(deviceID || userID)) return;
     this.setState(() => (this.info = info));
-    const lines = [`did = ${info.deviceID}`, ...(info.userID ? [`uid = ${info.userID}`] : [])];
-    await platform.writeClipboard(lines.join("\n"));
+    const lines = [deviceID && `did = ${deviceID}`, userID && `uid = ${userID}`];
+    await platform.writeClipboard(lines.filter(Boolean).join("\n"));
     QZToast.showToast("已复制到剪贴板", { duration: 2000 });
   }
 

@@ -129,7 +129,11 @@ export class MyTabPage extends SafeState {
         <CustomizedAppBar
           leading={<div />}
           title={this.isScrolled ? "我的" : ""}
-          actions={<WriteFeedbackActionButton />}
+          actions={
+            <Box padding={{ right: 15 }}>
+              <WriteFeedbackActionButton />
+            </Box>
+          }
         />
         <ScrollView viewKey={this.list} flex={1} onScroll={(offset) => this.onScroll(offset)}>
           <MineHeader isLogin={this.isLogin} user={this.user} onTap={() => this.openProfile()} />

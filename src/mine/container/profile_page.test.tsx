@@ -45,11 +45,15 @@ beforeEach(async () => {
   await account.logout();
   await account.loginWithAuthCode("+86", "13800138000", "1234", "test");
   ({ screen } = await showHome());
+  await openProfile();
+});
+
+async function openProfile(): Promise<void> {
   closed = false;
   const page = pages.ProfilePage({ enterFrom: "mine" });
   void openPage(page, { mayRepeat: true }).then(() => (closed = true));
   await expect.poll(() => field("昵称")?.value).toBeTruthy();
-});
+}
 
 test("only what was changed is saved, and the page closes", async () => {
   await addPhoto("/picked/new.svg");
@@ -108,6 +112,5 @@ test("a photo that is held follows the finger to another place", async () => {
   await drag(from!, to!, { press: 700 });
   await tap("提交");
   await expect.poll(() => updates().length).toBe(1);
-  const { pictures } = updates()[0]?.body as { pictures: string };
-  expect(pictures).toMatch(/photo_2.*photo_1/);
+  expect(JSON.stringify(updates()[0]?.body)).toMatch(/photo_2.*photo_1/);
 });

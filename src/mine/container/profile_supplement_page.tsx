@@ -27,6 +27,7 @@ import {
   type SupplementOccasion,
 } from "@/mine/util/profile_supplement_util";
 import { type SupplementAnswers, SupplementDrafts } from "@/mine/util/supplement_drafts";
+import { fileUrl } from "@/packages/zr_image/advanced_image_provider";
 import { afterFrame } from "@/toolkit/frame";
 import { Box, Column } from "@/toolkit/layout";
 import { Pager } from "@/toolkit/pager";
@@ -301,7 +302,7 @@ export class ProfileSupplementPage extends SafeState<ProfileSupplementPageArgs> 
     const ownAvatar = user?.isDefaultAvatar ? undefined : user?.avatar;
     return (
       <PhotoStep
-        photo={photo ? `file://${photo}` : ownAvatar}
+        photo={photo ? fileUrl(photo) : ownAvatar}
         gender={gender ?? user?.gender}
         onTap={() => this.selectPhoto()}
       />

@@ -89,9 +89,10 @@ export class SettingsPage extends SafeState {
   private async switchPush(isOn: boolean): Promise<void> {
     log(`推送消息Switch: ${nameOf(isOn)}`);
     this.setState(() => (this.isPushOn = isOn));
-    const isPermitted = !isOn || (await DevicePlugin.instance.isNotificationEnabled());
-    if (!isPermitted) void DevicePlugin.instance.gotoNotificationSetting();
     void AppSettingManager.instance.updateSettings({ enablePushNotification: isOn });
+    if (!isOn) return;
+    const isPermitted = await DevicePlugin.instance.isNotificationEnabled().catch(() => false);
+    if (!isPermitted) void DevicePlugin.instance.gotoNotificationSetting();
   }
 
   private switchAutoPlay(isOn: boolean): void {
@@ -141,7 +142,7 @@ export class SettingsPage extends SafeState {
 
   protected build(): ReactNode {
     const debug = (
-      <SimpleButton minWidth={64} onPressed={() => this.openDebugSettings()}>
+      <SimpleButton padding={{ horizontal: 15 }} onPressed={() => this.openDebugSettings()}>
         <Text size={14}>高级调试</Text>
       </SimpleButton>
     );
@@ -194,12 +195,13 @@ export class SettingsPage extends SafeState {
   }
 
   private buildButtons(): ReactNode {
+    const { isLogin } = UserAccountManager.instance;
     return (
-      <Column gap={20} cross="stretch" padding={{ horizontal: 15, bottom: 30 }}>
+      <Column gap={20} cross="stretch" padding={{ horizontal: 15, bottom: isLogin ? 30 : 100 }}>
         {this.isLocalTest && (
           <CustomizedButton.mainYellowStyle title="上传日志" onTap={() => void this.uploadLog()} />
         )}
-        {UserAccountManager.instance.isLogin && (
+        {isLogin && (
           <CustomizedButton.mainYellowStyle title="退出登录" onTap={() => void this.logout()} />
         )}
       </Column>

@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import type { MouseEvent, ReactNode } from "react";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { SimpleButton } from "@/common/component/customized_button";
 import { SafeState } from "@/common/component/safe_state";
@@ -103,6 +103,12 @@ export class WriteFeedbackPage extends SafeState {
     }
   }
 
+  /** The field is only as high as its text, but its whole box takes taps. */
+  private focus(event: MouseEvent): void {
+    event.stopPropagation();
+    this.field.state?.focus();
+  }
+
   private showHistory(): void {
     const page = pages.FeedbackHistoryPage({});
     void this.context.navigator.replace(new CommonPageRoute({ page }));
@@ -118,37 +124,41 @@ export class WriteFeedbackPage extends SafeState {
     return (
       <Column height="100%" cross="stretch" color={0xffffffff} padding={{ bottom: keyboardHeight }}>
         <CustomizedAppBar context={this.context} title="反馈" actions={submit} />
-        <ScrollView flex={1}>
-          <Box padding={{ horizontal: inset, vertical: 16 }}>
-            <Text size={24} weight={QZFonts.medium}>
-              意见反馈
-            </Text>
-          </Box>
-          <Box height={160} margin={{ horizontal: inset }} padding={12} radius={4} color={pale}>
-            <TextField
-              viewKey={this.field}
-              label="反馈内容"
-              placeholder="您提供的问题截图将有助于解决问题"
-              size={15}
-              maxLines={6}
-              autofocus
-            />
-          </Box>
-          {this.buildImages()}
-          <Row main="between" padding={{ horizontal: inset, vertical: 16 }}>
-            <Text size={13} color={grey}>
-              最多可上传3张图片
-            </Text>
-            <Tap onTap={() => this.openHistory()}>
-              <Row gap={6}>
-                <Text size={13} color={grey}>
-                  查看反馈历史
-                </Text>
-                {asset(Images.arrowNextIcon)}
-              </Row>
-            </Tap>
-          </Row>
-        </ScrollView>
+        <div style={{ flex: 1, minHeight: 0 }} onClick={() => this.field.state?.blur()}>
+          <ScrollView height="100%">
+            <Box padding={{ horizontal: inset, vertical: 16 }}>
+              <Text size={24} weight={QZFonts.medium}>
+                意见反馈
+              </Text>
+            </Box>
+            <div onClick={(event) => this.focus(event)}>
+              <Box height={160} margin={{ horizontal: inset }} padding={12} radius={4} color={pale}>
+                <TextField
+                  viewKey={this.field}
+                  label="反馈内容"
+                  placeholder="您提供的问题截图将有助于解决问题"
+                  size={15}
+                  maxLines={6}
+                  autofocus
+                />
+              </Box>
+            </div>
+            {this.buildImages()}
+            <Row main="between" padding={{ horizontal: inset, vertical: 16 }}>
+              <Text size={13} color={grey}>
+                最多可上传3张图片
+              </Text>
+              <Tap onTap={() => this.openHistory()}>
+                <Row gap={6}>
+                  <Text size={13} color={grey}>
+                    查看反馈历史
+                  </Text>
+                  {asset(Images.arrowNextIcon)}
+                </Row>
+              </Tap>
+            </Row>
+          </ScrollView>
+        </div>
       </Column>
     );
   }
@@ -164,7 +174,7 @@ export class WriteFeedbackPage extends SafeState {
       <Row height={size + 8} cross="end" gap={spacing} padding={{ left: inset }}>
         {this.images.map((file, index) => (
           <FeedbackAttachedImageWidget
-            key={file}
+            key={`${index} ${file}`}
             file={file}
             index={index}
             size={size}

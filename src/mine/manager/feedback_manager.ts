@@ -126,11 +126,12 @@ async function uploadImage(path: string, index: number): Promise<JsonMap> {
   }).catch((error: unknown) => {
     throw fail(textOf(error));
   });
-  const { statusCode } = response;
-  if (statusCode === noAnswer) throw fail("600", "网络异常");
-  if (statusCode !== 200) throw fail(String(statusCode));
-  const image = readUpload(new TextDecoder().decode(response.body));
-  if (!image) throw fail("the reply holds no picture");
+  const { statusCode, reasonPhrase } = response;
+  if (statusCode === noAnswer) throw fail(textOf(reasonPhrase), "网络异常");
+  if (statusCode !== 200) throw fail(textOf(reasonPhrase));
+  const reply = new TextDecoder().decode(response.body);
+  const image = readUpload(reply);
+  if (!image) throw fail(reply);
   feedbackInfoLog(`上传第${index + 1}图成功`);
   return image;
 }
@@ -139,7 +140,7 @@ function readUpload(text: string): JsonMap | undefined {
   try {
     const reply = parseJson(text);
     if (!isMap(reply) || reply.message !== "success" || !isMap(reply.data)) return undefined;
-    const { width, height, url_list: urls } = reply.data;
+    const { width = null, height = null, url_list: urls } = reply.data;
     const [first] = Array.isArray(urls) ? urls : [];
     const url = isMap(first) ? first.url : undefined;
     return { image_width: width, image_height: height, ...(url != null && { image_uri: url }) };

@@ -1,4 +1,4 @@
-import { asInt, asText, isMap } from "@/toolkit/json";
+import { asInt, asList, asText, isMap } from "@/toolkit/json";
 
 export enum FeedbackType {
   /** Written by the learner. */
@@ -8,8 +8,8 @@ export enum FeedbackType {
 
 export interface FeedbackPicture {
   url: string;
-  width: number;
-  height: number;
+  width: number | undefined;
+  height: number | undefined;
 }
 
 /** An entry of the conversation between the learner and the service. */
@@ -28,9 +28,9 @@ export class FeedbackItem {
     item.id = asInt(json.id);
     item.type = json.type === 0 ? FeedbackType.feedback : FeedbackType.reply;
     item.content = asText(json.content) ?? "";
-    const pictures = json.multi_image === 1 ? json.image_list : [json];
-    item.pictures = (Array.isArray(pictures) ? pictures : []).flatMap(pictureOf);
-    const date = new Date(Number(json.pub_date) * 1000);
+    const list = json.multi_image === 1 ? asList(json.image_list, pictureOf) : undefined;
+    item.pictures = list ?? asList([json], pictureOf) ?? [];
+    const date = new Date((asInt(json.pub_date) ?? NaN) * 1000);
     if (Number.isNaN(date.getTime())) throw new TypeError("An entry has no date");
     item.dateText = `${date.getFullYear()}年${date.getMonth() + 1}月${date.getDate()}日`;
     const time = [date.getHours(), date.getMinutes(), date.getSeconds()];
@@ -39,11 +39,9 @@ export class FeedbackItem {
   }
 }
 
-/** A picture without a size cannot be laid out. */
-function pictureOf(json: unknown): FeedbackPicture[] {
-  if (!isMap(json)) return [];
+function pictureOf(json: unknown): FeedbackPicture | undefined {
+  if (!isMap(json)) return undefined;
   const url = asText(json.image_url);
-  const width = asInt(json.image_width);
-  const height = asInt(json.image_height);
-  return url && width && height ? [{ url, width, height }] : [];
+  const { image_width: width, image_height: height } = json;
+  return url ? { url, width: asInt(width), height: asInt(height) } : undefined;
 }

@@ -77,6 +77,11 @@ export class NativeImageProvider extends ImageProvider {
   }
 }
 
+/** The address of a file of the phone, whatever signs its name holds. */
+export function fileUrl(path: string): string {
+  return `file://${path.split("/").map(encodeURIComponent).join("/")}`;
+}
+
 /** Loads a picture into the cache, for views that ask for no size. */
 export function preload(url: string): void {
   new AdvancedNetworkImageProvider(url).resolve().preload();

@@ -1,0 +1,94 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { deviceChannel } from "@/channels/device";
+import { SettingManager } from "@/common/manager/setting_manager";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { DevicePlugin } from "@/common/plugin/device_plugin";
+import { openPage } from "@/common/util/push_page_route";
+import { buttonOf, showHome } from "@/main/testing_home";
+import { AppSettingManager } from "@/mine/manager/app_setting_manager";
+import { pages } from "@/pages";
+import { platform } from "@/toolkit/platform";
+import { Preferences } from "@/toolkit/preferences";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+let phone: Phone;
+let screen: HTMLElement;
+let preferences: Preferences;
+
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  await phone.reset();
+  await platform.start(async () => false);
+  phone.answer(deviceChannel.name, "getChannelName", "official");
+  phone.answer(deviceChannel.name, "gotoNotificationSetting", null);
+  preferences = await Preferences.instance();
+  preferences.clear();
+  ({ screen } = await showHome());
+});
+
+afterEach(() => vi.restoreAllMocks());
+
+async function open(): Promise<{ closed: Promise<unknown> }> {
+  const closed = openPage(pages.SettingsPage({}), { mayRepeat: true });
+  await expect.poll(() => switchOf("推送消息设置")).toBeTruthy();
+  // The page has asked the service before, so that its own answer is there too.
+  await AppSettingManager.instance.getSettings({ fetchRemote: true });
+  return { closed };
+}
+const switchOf = (name: string) =>
+  screen.querySelector<HTMLElement>(`[role=switch][aria-label="${name}"]`);
+const isOn = (name: string) => switchOf(name)?.ariaChecked;
+const settingsOpened = () =>
+  phone.calls.filter(({ method }) => method === "gotoNotificationSetting").length;
+
+test("push goes on only with the phone's permission, for which its settings open", async () => {
+  phone.answer(deviceChannel.name, "isNotificationEnabled", false);
+  await open();
+  expect(isOn("推送消息设置")).toBe("false");
+  switchOf("推送消息设置")?.click();
+  await expect.poll(settingsOpened).toBe(1);
+  expect(isOn("推送消息设置")).toBe("true");
+
+  phone.lifecycle("paused");
+  phone.lifecycle("resumed");
+  await expect.poll(() => isOn("推送消息设置")).toBe("false");
+  expect(preferences.getBool("enablePushNotification")).toBe(true);
+});
+
+test("videos start on mobile data once the learner says so", async () => {
+  await open();
+  switchOf("非 WiFi 下自动播放")?.click();
+  await expect.poll(() => isOn("非 WiFi 下自动播放")).toBe("true");
+  await expect.poll(() => preferences.getBool("autoPlayViaWWAN")).toBe(true);
+});
+
+test("the clipboard is left alone only after a confirmation", async () => {
+  await open();
+  expect(switchOf("剪贴板检测")).toBeNull();
+  vi.spyOn(DevicePlugin.instance, "isIOS14").mockResolvedValue(true);
+  vi.spyOn(SettingManager.instance, "clipboardDetectEnable", "get").mockReturnValue(true);
+  await open();
+  switchOf("剪贴板检测")?.click();
+  await expect.poll(() => screen.textContent).toContain("会影响课程兑换");
+  buttonOf(screen, "暂不关闭").click();
+  await expect.poll(() => screen.textContent).not.toContain("会影响课程兑换");
+  expect(isOn("剪贴板检测")).toBe("true");
+
+  switchOf("剪贴板检测")?.click();
+  await expect.poll(() => screen.textContent).toContain("会影响课程兑换");
+  buttonOf(screen, "确认关闭").click();
+  await expect.poll(() => isOn("剪贴板检测")).toBe("false");
+  expect(AppSettingManager.instance.isClipboardOpen).toBe(false);
+});
+
+test("signing out asks first, then closes the page with true", async () => {
+  const account = UserAccountManager.instance;
+  await account.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  const { closed } = await open();
+  buttonOf(screen, "退出登录").click();
+  await expect.poll(() => screen.textContent).toContain("确认要退出登录吗");
+  expect(account.isLogin).toBe(true);
+  buttonOf(screen, "确认").click();
+  expect(await closed).toBe(true);
+  expect(account.isLogin).toBe(false);
+});
