@@ -35,7 +35,7 @@ export function serveDevice(phone: Phone): void {
     isShittyNotch: () => ({ result: false }),
   });
 
-  if (phone.platform === "ios") tellPushPromptGone(phone);
+  tellPushPromptGone(phone);
 }
 
 function lastingId(key: string): string {
@@ -48,6 +48,7 @@ function lastingId(key: string): string {
 function tellPushPromptGone(phone: Phone): void {
   for (const delay of [1000, 4000, 12_000]) {
     setTimeout(() => {
+      if (phone.platform !== "ios") return;
       phone.emit(deviceEvents, { method: "iOSSystemPushDialogDisappeared" });
     }, delay);
   }

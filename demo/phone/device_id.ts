@@ -3,6 +3,7 @@ import type { Phone } from "./phone";
 
 /** Only iOS tells that the phone's id is known. It repeats it, as the app may listen late. */
 export function serveDeviceId(phone: Phone): void {
-  if (phone.platform !== "ios") return;
-  setInterval(() => phone.emit(deviceIdEvents, null), 300);
+  setInterval(() => {
+    if (phone.platform === "ios") phone.emit(deviceIdEvents, null);
+  }, 300);
 }

@@ -32,6 +32,7 @@ const keyboards = { text: "text", number: "numeric", phone: "tel" } as const;
 /** Where the learner types. Its look is the caller's: it has no frame and no room of its own. */
 export class TextField extends State<TextFieldProps> {
   private readonly element = createRef<HTMLInputElement & HTMLTextAreaElement>();
+  private toldText = "";
 
   get text(): string {
     return this.element.current?.value ?? this.props.initialText ?? "";
@@ -40,8 +41,7 @@ export class TextField extends State<TextFieldProps> {
   set text(text: string) {
     if (!this.element.current || this.text === text) return;
     this.element.current.value = text;
-    this.grow();
-    this.props.onChanged?.(text);
+    this.tell();
   }
 
   get hasFocus(): boolean {
@@ -70,23 +70,33 @@ export class TextField extends State<TextFieldProps> {
   }
 
   protected override initState(): void {
+    this.toldText = this.props.initialText ?? "";
     if (this.props.autofocus) queueMicrotask(() => this.mounted && this.focus());
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.grow();
   }
 
   // A text that an input method still works on must not be touched.
   private onInput(isComposing: boolean): void {
-    if (isComposing) {
-      this.grow();
-      this.props.onChanged?.(this.text);
-    } else {
-      this.edit();
-    }
+    if (isComposing) this.tell();
+    else this.edit();
   }
 
   private edit(): void {
     this.clean();
+    this.tell();
+  }
+
+  // An input method ends with an event of its own, which mostly changes nothing more.
+  private tell(): void {
     this.grow();
-    this.props.onChanged?.(this.text);
+    const { text } = this;
+    if (text === this.toldText) return;
+    this.toldText = text;
+    this.props.onChanged?.(text);
   }
 
   private clean(): void {

@@ -1,4 +1,5 @@
-import { createRef, type PointerEvent, type ReactNode } from "react";
+import { createRef, type PointerEvent, type ReactNode, type SyntheticEvent } from "react";
+import { CustomActivityIndicator } from "@/common/component/custom_activity_indicator";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { fileUrl } from "@/packages/zr_image/advanced_image_provider";
 import { Image } from "@/toolkit/image";
@@ -25,7 +26,15 @@ interface AlbumLayoutProps {
 
 const slots = 6;
 const holdTime = 500;
-const slop = 8;
+const slop = 18;
+/** The browser may make a click of the release somewhat later. */
+const clickDelay = 100;
+
+interface Photo {
+  path: string;
+  index: number;
+  key: string;
+}
 
 interface Slot {
   left: number;
@@ -38,9 +47,11 @@ export class AlbumLayout extends State<AlbumLayoutProps> {
   private readonly album = createRef<HTMLDivElement>();
   private readonly inHand = createRef<HTMLDivElement>();
   private order: string[] = [];
-  private dragged: string | undefined;
+  /** The place of the photo in hand. */
+  private dragged: number | undefined;
   private finger = { id: -1, x: 0, y: 0 };
   private hold: Timer | undefined;
+  private quietUntil = 0;
 
   private get smallSize(): number {
     const { width, space = 2 } = this.props;
@@ -70,23 +81,24 @@ export class AlbumLayout extends State<AlbumLayoutProps> {
     this.hold?.cancel();
   }
 
-  private press(event: PointerEvent, path: string): void {
+  private press(event: PointerEvent, index: number): void {
     if (event.button !== 0 || this.dragged !== undefined) return;
     this.finger = { id: event.pointerId, x: event.clientX, y: event.clientY };
     this.hold?.cancel();
-    this.hold = Timer.once(holdTime, () => this.take(path));
+    this.hold = Timer.once(holdTime, () => this.take(index));
   }
 
-  private take(path: string): void {
+  private take(index: number): void {
     platform.haptic("longPress");
     this.album.current?.setPointerCapture(this.finger.id);
     this.setState(() => {
       this.order = [...this.props.imagePaths];
-      this.dragged = path;
+      this.dragged = index;
     });
   }
 
   private move(event: PointerEvent): void {
+    if (event.pointerId !== this.finger.id) return;
     const { clientX: x, clientY: y } = event;
     if (this.dragged === undefined) {
       if (Math.hypot(x - this.finger.x, y - this.finger.y) > slop) this.hold?.cancel();
@@ -95,9 +107,12 @@ export class AlbumLayout extends State<AlbumLayoutProps> {
     this.finger = { ...this.finger, x, y };
     if (this.inHand.current) this.inHand.current.style.transform = this.placeInHand();
     const target = this.slotAt(x, y);
-    const from = this.order.indexOf(this.dragged);
+    const from = this.dragged;
     if (target === undefined || target === from) return;
-    this.setState(() => (this.order = moved(this.order, from, target)));
+    this.setState(() => {
+      this.order = moved(this.order, from, target);
+      this.dragged = target;
+    });
   }
 
   private slotAt(x: number, y: number): number | undefined {
@@ -110,12 +125,18 @@ export class AlbumLayout extends State<AlbumLayoutProps> {
     return index < 0 ? undefined : index;
   }
 
-  private readonly lift = (): void => {
+  private readonly lift = (event: PointerEvent): void => {
+    if (event.pointerId !== this.finger.id) return;
     this.hold?.cancel();
     if (this.dragged === undefined) return;
+    this.quietUntil = event.timeStamp + clickDelay;
     const { order } = this;
     this.setState(() => (this.dragged = undefined));
     this.props.onOrderChanged(order);
+  };
+
+  private readonly click = (event: SyntheticEvent): void => {
+    if (event.timeStamp < this.quietUntil) event.stopPropagation();
   };
 
   private placeInHand(): string {
@@ -131,6 +152,7 @@ export class AlbumLayout extends State<AlbumLayoutProps> {
   protected build(): ReactNode {
     const { width, imagePaths } = this.props;
     const paths = (this.dragged === undefined ? imagePaths : this.order).slice(0, slots);
+    const inHand = this.dragged === undefined ? undefined : paths[this.dragged];
     return (
       <div
         ref={this.album}
@@ -139,16 +161,19 @@ export class AlbumLayout extends State<AlbumLayoutProps> {
         onPointerMove={(event) => this.move(event)}
         onPointerUp={this.lift}
         onPointerCancel={this.lift}
+        onClickCapture={this.click}
         onContextMenu={(event) => event.preventDefault()}
       >
         {Array.from({ length: slots - paths.length }, (_, each) =>
           this.buildAdd(paths.length + each),
         )}
         {/* In a fixed order, so that each photo glides when its place changes. */}
-        {paths.toSorted().map((path) => this.buildPhoto(path, paths.indexOf(path)))}
-        {this.dragged !== undefined && (
+        {keyed(paths)
+          .toSorted((one, other) => (one.key < other.key ? -1 : 1))
+          .map((photo) => this.buildPhoto(photo))}
+        {inHand !== undefined && (
           <div ref={this.inHand} className="in-hand" style={{ transform: this.placeInHand() }}>
-            {this.buildPicture(this.dragged, this.handSize)}
+            {this.buildPicture(inHand, this.handSize)}
           </div>
         )}
       </div>
@@ -174,15 +199,15 @@ export class AlbumLayout extends State<AlbumLayoutProps> {
     );
   }
 
-  private buildPhoto(path: string, index: number): ReactNode {
+  private buildPhoto({ path, index, key }: Photo): ReactNode {
     const { left, top, size } = this.slotOf(index);
     return (
       <div
-        key={path}
+        key={key}
         // The photo in hand stays there unseen: the finger's events go to where it came down.
-        className={path === this.dragged ? "photo taken" : "photo"}
+        className={index === this.dragged ? "photo taken" : "photo"}
         style={{ left, top, width: size, height: size }}
-        onPointerDown={(event) => this.press(event, path)}
+        onPointerDown={(event) => this.press(event, index)}
       >
         <Tap
           label={`第${index + 1}张照片`}
@@ -198,10 +223,18 @@ export class AlbumLayout extends State<AlbumLayoutProps> {
 
   private buildPicture(path: string, size: number | string): ReactNode {
     const isRefused = this.props.auditFailedPath.includes(path);
-    const url = path.startsWith("http") ? path : fileUrl(path);
+    const isRemote = path.startsWith("http");
     return (
       <>
-        <AdvancedImage url={url} width={size} height={size} fit="cover" />
+        <AdvancedImage
+          url={isRemote ? path : fileUrl(path)}
+          width={size}
+          height={size}
+          fit="cover"
+          useNativeDecode
+          useFadeAnimation={false}
+          placeHolder={isRemote && <Loading />}
+        />
         {isRefused && (
           <Box left={0} top={0} width="100%" height="100%" color={0xb3000000} align="center">
             <Text size={14} color={0xffffffff} align="center">
@@ -214,6 +247,22 @@ export class AlbumLayout extends State<AlbumLayoutProps> {
       </>
     );
   }
+}
+
+/** The same photo may be there twice. */
+function keyed(paths: readonly string[]): Photo[] {
+  return paths.map((path, index) => {
+    const copies = paths.slice(0, index).filter((other) => other === path).length;
+    return { path, index, key: `${path} ${copies}` };
+  });
+}
+
+function Loading() {
+  return (
+    <Box height="100%" color={0xffededed} align="center">
+      <CustomActivityIndicator />
+    </Box>
+  );
 }
 
 function moved(paths: readonly string[], from: number, to: number): string[] {

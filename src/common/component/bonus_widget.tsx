@@ -86,6 +86,7 @@ export class BonusWidget extends SafeState<BonusWidgetProps> {
       const shift = between(-0.05 * cardHeight, peek, share);
       return {
         opacity: between(0.8, 1, within(value, 1 / 3)),
+        bottom: peek,
         transform: `translateY(${shift}px) scale(${between(0.9, 1, share)})`,
       };
     };

@@ -68,9 +68,9 @@ export class CommonShareListWidget extends SafeState<CommonShareListWidgetProps>
   }
 
   private async fetchShareContent(): Promise<void> {
-    this.model = null;
-    for (let attempt = 0; attempt < attempts && !this.model; attempt++) {
+    for (let attempt = 0; attempt < attempts; attempt++) {
       this.model = await this.props.shareModelFetcher().catch(() => null);
+      if (this.model) break;
     }
     if (!this.model) void Alog.error("CommonShare", "get share content failed.");
     this.ready.complete();

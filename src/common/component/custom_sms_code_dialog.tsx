@@ -4,7 +4,10 @@ import { CustomizedButton } from "@/common/component/customized_button";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
-import { AccountOperationResult } from "@/common/model/account_operation_response";
+import {
+  type AccountOperationResponse,
+  AccountOperationResult,
+} from "@/common/model/account_operation_response";
 import { WithdrawManager } from "@/mine/manager/withdraw_manager";
 import { Image } from "@/toolkit/image";
 import { Box, Column, Stack } from "@/toolkit/layout";
@@ -12,6 +15,7 @@ import { ViewKey } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import { TextField } from "@/toolkit/text_field";
+import type { Timer } from "@/toolkit/timer";
 import "@/common/component/custom_sms_code_dialog.css";
 
 interface CustomSMSCodeDialogProps {
@@ -32,6 +36,7 @@ export class CustomSMSCodeDialog extends SafeState<CustomSMSCodeDialogProps> {
   private hasFocus = false;
   private isVerifying = false;
   private secondsLeft = 0;
+  private countDown: Timer | undefined;
   private error: string | undefined;
 
   private get maskedMobile(): string {
@@ -44,20 +49,19 @@ export class CustomSMSCodeDialog extends SafeState<CustomSMSCodeDialogProps> {
     this.setState(() => (this.error = undefined));
     if (this.field.state) this.field.state.text = "";
     const { areaCode, mobile: phoneNum } = this.props;
-    const response = await UserAccountManager.instance.sendAuthCode({
-      forLogin: false,
-      areaCode,
-      phoneNum,
-      enterFrom: "withdraw",
-    });
+    const response = await UserAccountManager.instance
+      .sendAuthCode({ forLogin: false, areaCode, phoneNum, enterFrom: "withdraw" })
+      .catch(() => undefined);
     if (!this.mounted) return;
-    if (response.code === AccountOperationResult.success) this.startCountDown();
-    else QZToast.showToast(response.errorMsg ?? "验证码发送失败");
+    if (response?.code === AccountOperationResult.success) this.startCountDown();
+    else QZToast.showToast(response?.errorMsg ?? "验证码发送失败");
   }
 
   private startCountDown(): void {
+    // Two taps can have sent two codes.
+    this.cancelTimer(this.countDown);
     this.setState(() => (this.secondsLeft = 60));
-    this.createTimerPeriodicBindingState(1000, (timer) => {
+    this.countDown = this.createTimerPeriodicBindingState(1000, (timer) => {
       this.setState(() => this.secondsLeft--);
       if (this.secondsLeft <= 0) this.cancelTimer(timer);
     });
@@ -70,24 +74,31 @@ export class CustomSMSCodeDialog extends SafeState<CustomSMSCodeDialogProps> {
     });
     if (code.length !== codeLength) return;
     this.field.state?.blur();
-    void this.verify(code);
+    if (!this.isVerifying) void this.verify();
   }
 
-  private async verify(code: string): Promise<void> {
-    if (this.isVerifying) return;
-    this.setState(() => (this.isVerifying = true));
-    const response = await UserAccountManager.instance.verifyNormalAuthCode(code.trim());
+  private async verify(): Promise<void> {
+    const { code } = this;
+    this.setState(() => {
+      this.isVerifying = true;
+      this.error = undefined;
+    });
+    const response = await UserAccountManager.instance
+      .verifyNormalAuthCode(code.trim())
+      .catch(() => undefined);
     if (!this.mounted) return;
-    if (response.code === AccountOperationResult.success) {
+    if (response?.code === AccountOperationResult.success) {
       this.context.route?.close(true);
       return;
     }
+    const mayTryAgain = await mayTryAgainAfter(response);
+    if (!this.mounted) return;
     this.setState(() => {
       this.isVerifying = false;
       this.error = "请输入正确验证码";
     });
-    const mayTryAgain = await WithdrawManager.increaseVerifyErrorCountAndCheckIfCouldWithdraw();
-    if (!mayTryAgain && this.mounted) this.context.route?.close(false);
+    if (!mayTryAgain) this.context.route?.close(false);
+    else if (this.code !== code && this.code.length === codeLength) void this.verify();
   }
 
   protected build(): ReactNode {
@@ -157,6 +168,12 @@ export class CustomSMSCodeDialog extends SafeState<CustomSMSCodeDialogProps> {
       />
     );
   }
+}
+
+/** A check without a proper answer says nothing about the code. */
+async function mayTryAgainAfter(response: AccountOperationResponse | undefined): Promise<boolean> {
+  if (!response || response.errorReason) return true;
+  return WithdrawManager.increaseVerifyErrorCountAndCheckIfCouldWithdraw();
 }
 
 /** The boxes of the digits, drawn over the field that takes them. */

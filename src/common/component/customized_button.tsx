@@ -67,7 +67,7 @@ export function CustomizedButton(props: CustomizedButtonProps) {
       <Box height="100%" align="center">
         {titleWidget ?? (
           <Text
-            // A centred line that is cut off would lose a part of its "…".
+            // The "…" of a centred line would stand out of its place.
             align={lines > 1 ? "center" : undefined}
             maxLines={lines}
             lineHeight={textHeightWrapOS()}

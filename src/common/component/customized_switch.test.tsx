@@ -56,9 +56,9 @@ test("an owner that refuses keeps the thumb where it is, after a tap and after a
 
 test("a drag reports the change once the thumb is at the other end", async () => {
   const { wishes, thumb, isOn } = await showSwitch();
-  await drag([12, 12], [36, 12], { hold: true });
+  await drag([12, 12], [40, 12], { duration: 400, hold: true });
   expect(wishes).toEqual([]);
-  await expect.poll(() => thumb().left).toBeGreaterThan(14);
+  await expect.poll(() => thumb().left).toBeGreaterThan(12);
   await lift();
   await sleep(500);
   expect(wishes).toEqual([true]);

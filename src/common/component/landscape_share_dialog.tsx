@@ -1,11 +1,12 @@
 import type { ReactNode } from "react";
 import { hiddenShareTypes } from "@/common/component/common_share_list_widget";
 import { SafeState } from "@/common/component/safe_state";
+import { shareDirectly } from "@/common/component/share_buttons";
 import { ShareItemView } from "@/common/component/share_item_view";
 import { QZToast } from "@/common/component/toast";
 import { ShareContentType, ShareManager } from "@/common/manager/share_manager";
 import { type ShareItem, shareItems, ShareModel } from "@/common/model/share_model";
-import type { ShareType } from "@/common/model/share_type";
+import { ShareType } from "@/common/model/share_type";
 import { commonSlideLeft } from "@/common/util/ui_utils";
 import type { CourseDetail } from "@/course/model/course_detail";
 import { Alog } from "@/packages/zr_alog/alog";
@@ -13,7 +14,6 @@ import { Animated } from "@/toolkit/animated";
 import { AnimationController } from "@/toolkit/animation";
 import { Column } from "@/toolkit/layout";
 import { Text } from "@/toolkit/text";
-import { textOf } from "@/toolkit/text_of";
 import "@/common/component/landscape_share_dialog.css";
 
 interface LandscapeShareDialogProps {
@@ -77,13 +77,13 @@ export class LandscapeShareDialog extends SafeState<LandscapeShareDialogProps> {
     });
   }
 
-  private async share(shareItem: ShareItem): Promise<void> {
+  private async share(item: ShareItem): Promise<void> {
     if (this.model.targetUrl === undefined && !(await this.getShareModel())) return;
     if (!this.mounted) return;
-    try {
-      await ShareManager.instance.share({ shareItem, shareModel: this.model });
-    } catch (error) {
-      void Alog.error(tag, `share failed: ${textOf(error)}`);
+    if (item.shareType === ShareType.copy) {
+      await ShareManager.instance.share({ shareItem: item, shareModel: this.model });
+    } else {
+      await shareDirectly(item, this.model);
     }
     this.hide();
   }

@@ -146,8 +146,9 @@ class ClipboardDetectSwitch extends SafeState {
   }
 
   private async toggle(): Promise<void> {
-    if (this.isOn && !(await showDisableClipboardDetectDialog())) return;
-    this.isOn = !this.isOn;
+    const isOn = !this.isOn;
+    if (!isOn && !(await showDisableClipboardDetectDialog())) return;
+    this.isOn = isOn;
     this.updateUI();
     this.store();
   }

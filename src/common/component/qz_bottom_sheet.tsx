@@ -9,7 +9,8 @@ import { Text, type TextStyle } from "@/toolkit/text";
 import { useViewContext } from "@/toolkit/view_context";
 
 const dark = 0xff202020;
-const hairline = 0.1;
+/** Between the rows; a little of the dimmed page shines through. */
+const lineColor = 0xd9ffffff;
 
 /** Actions to choose from, for `showPopup`. */
 export function QZBottomSheet({ items }: { items: readonly SheetItem[] }) {
@@ -18,7 +19,7 @@ export function QZBottomSheet({ items }: { items: readonly SheetItem[] }) {
   const bottom = (index: number) => (index === items.length - 1 ? 12 : 0);
   return (
     <Column width={width} padding={{ horizontal: 10, bottom: padding.bottom + 10 }} gap={8}>
-      <Column width="100%" cross="stretch" gap={hairline}>
+      <Column width="100%" cross="stretch" gap={1} color={lineColor} radius={12}>
         {items.map((item, index) => (
           <SheetButton
             key={index}

@@ -74,7 +74,7 @@ export class RedPacketCard extends SafeState<RedPacketCardProps> {
           </Box>
         )}
         <Box left={112.5} top={316.5} width={75} height={75}>
-          {this.phase === "opening" && this.buildCoin()}
+          {this.phase !== "opened" && this.buildCoin()}
           {this.phase === "closed" && this.buildButton()}
         </Box>
         <Box left={0} right={0} bottom={26}>
@@ -115,8 +115,14 @@ export class RedPacketCard extends SafeState<RedPacketCardProps> {
   }
 
   private buildCoin(): ReactNode {
+    // It is there before the tap, or it would still be loading when it has to spin.
+    const isShown = this.phase === "opening";
     return (
-      <Animated by={this.coinFade} style={(value) => ({ opacity: 1 - value })}>
+      <Animated
+        by={this.coinFade}
+        className="fill"
+        style={(value) => ({ opacity: isShown ? 1 - value : 0, pointerEvents: "none" })}
+      >
         <Lottie
           name="assets/lottie/golden_coin.zip"
           controller={this.coin}

@@ -32,6 +32,15 @@ interface ShareButtonsProps {
 
 const targets = [wechatItem, wechatTimelineItem, qqItem, qqZoneItem];
 
+/** Only says it when the target's app is missing. */
+export async function shareDirectly(item: ShareItem, model: ShareModel): Promise<ShareResult> {
+  const result = await SharePlugin.instance
+    .shareWithModel(model, item.shareType)
+    .catch(() => ShareResult.failed);
+  if (result === ShareResult.not_install) QZToast.showToast(item.notInstallText);
+  return result;
+}
+
 /** Shares that a plan of words is finished. */
 export class ShareButtons extends SafeState<ShareButtonsProps> {
   private readonly model = new ShareModel();
@@ -65,10 +74,7 @@ export class ShareButtons extends SafeState<ShareButtonsProps> {
       QZToast.showToast("分享链接获取失败，请重试");
       return;
     }
-    const result = await SharePlugin.instance
-      .shareWithModel(this.model, item.shareType)
-      .catch(() => ShareResult.failed);
-    if (result === ShareResult.not_install) QZToast.showToast(item.notInstallText);
+    const result = await shareDirectly(item, this.model);
     onQZEvent("share_vocabulary_result", {
       extMap: { platform: item.platform, result: getShareResultString(result) },
     });
@@ -77,7 +83,7 @@ export class ShareButtons extends SafeState<ShareButtonsProps> {
   protected build(): ReactNode {
     const { shareImages, textColor = 0xff202020, opacity = 1, onSelect } = this.props;
     return (
-      <Row main="evenly">
+      <Row width="100%" main="evenly">
         {targets.map((item, index) => (
           <ShareItemView
             key={item.shareType}

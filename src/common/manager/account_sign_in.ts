@@ -68,7 +68,13 @@ export class AccountSignIn extends AccountMoney {
   async verifyNormalAuthCode(authCode: string): Promise<AccountOperationResponse> {
     const reply = await accountChannel.invoke("verifyNormalAuthCode", { authCode });
     accountLog.info(`普通验证码验证结果: ${maskSecrets(textOf(reply))}`);
-    return readOperationReply(reply) ?? { code: fail, errorMsg: codeNotSent };
+    return (
+      readOperationReply(reply) ?? {
+        code: fail,
+        errorMsg: codeNotSent,
+        errorReason: "passport_error",
+      }
+    );
   }
 
   async loginWithAuthCode(

@@ -1,4 +1,4 @@
-const pictograph = /\p{Extended_Pictographic}|\p{Regional_Indicator}/u;
+const pictograph = /\p{Extended_Pictographic}|\p{Regional_Indicator}|\u20e3/u;
 
 /**
  * Cleans what is typed of emoji: in a piece of text that holds one, whatever matches `pattern` is

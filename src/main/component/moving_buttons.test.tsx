@@ -42,6 +42,22 @@ test("content that is there from the start shows at its size", async () => {
   expect(ends).toBe(1);
 });
 
+test("content that is made visible shows at its size, also after it has faded", async () => {
+  const key = new ViewKey<SpringWidget>();
+  const { screen } = await showApp(
+    <SpringWidget viewKey={key}>
+      <div id="heart" style={{ width: 100, height: 100 }} />
+    </SpringWidget>,
+  );
+  const width = () => widthOf(screen.querySelector("#heart"));
+  key.state?.refreshRedHeartVisible(true);
+  await expect.poll(width).toBeCloseTo(100, 0);
+  key.state?.reverse();
+  await expect.poll(width).toBe(0);
+  key.state?.refreshRedHeartVisible(true);
+  expect(width()).toBeCloseTo(100, 0);
+});
+
 test("a short tap shows the whole press", async () => {
   let taps = 0;
   const { screen } = await showApp(

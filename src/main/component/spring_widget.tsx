@@ -45,7 +45,7 @@ export class SpringWidget extends State<SpringWidgetProps> {
 
   async startAnimation(): Promise<void> {
     if (!this.mounted) return;
-    this.refreshRedHeartVisible(true);
+    this.setVisible(true);
     this.fade.reset();
     await this.pop.forward({ from: 0 });
     if (this.props.reverseWhenDone) this.reverse();
@@ -55,7 +55,17 @@ export class SpringWidget extends State<SpringWidgetProps> {
     if (this.mounted) void this.fade.forward({ from: 0 });
   }
 
+  /** Shows the content at its full size, unless it is just popping in, or hides it. */
   refreshRedHeartVisible(isVisible: boolean): void {
+    if (!this.mounted) return;
+    if (isVisible && !this.pop.isAnimating) {
+      this.fade.reset();
+      this.pop.value = 1;
+    }
+    this.setVisible(isVisible);
+  }
+
+  private setVisible(isVisible: boolean): void {
     if (isVisible !== this.isVisible) this.setState(() => (this.isVisible = isVisible));
   }
 

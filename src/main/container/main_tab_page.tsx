@@ -65,7 +65,7 @@ export class MainPage extends PageRouteAware(SafeState) {
     tab === Tab.mine ? (
       <Fragment key={name}>{pages.MyTabPage({ viewKey: this.myTabKey }).view}</Fragment>
     ) : (
-      <UnbuiltTab key={name} name={name} />
+      <UnbuiltTab key={name} name={name} isDark={isDarkTab(tab)} />
     ),
   );
   private lifecycle: Subscription | undefined;
@@ -306,7 +306,7 @@ class BottomTabs extends State<BottomTabsProps> {
 
   protected build(): ReactNode {
     const { selectedTab, courseItemHidden, onTap } = this.props;
-    const isDark = selectedTab === Tab.words || selectedTab === Tab.speaking;
+    const isDark = isDarkTab(selectedTab);
     const darkColor = shouldFeedTabBarTransparent() ? 0x00000000 : 0xff202020;
     return (
       <CustomizedTabBar
@@ -321,9 +321,13 @@ class BottomTabs extends State<BottomTabsProps> {
   }
 }
 
-function UnbuiltTab({ name }: { name: string }) {
+function isDarkTab(tab: Tab): boolean {
+  return tab === Tab.words || tab === Tab.speaking;
+}
+
+function UnbuiltTab({ name, isDark }: { name: string; isDark: boolean }) {
   return (
-    <Column height="100%" main="center">
+    <Column height="100%" main="center" color={isDark ? 0xff202020 : 0xffffffff}>
       <Text size={20} weight={600} color={0xff888888}>
         {name}
       </Text>

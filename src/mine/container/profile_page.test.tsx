@@ -97,6 +97,37 @@ test("what is being typed stays when the profile comes anew, and leaving it is a
   await expect.poll(() => closed).toBe(true);
 });
 
+test("a field that was not typed in shows what the service has meanwhile", async () => {
+  const rename = (nickname: string) =>
+    account.updateUser(account.user?.copyWith({ nickname }) ?? null, { store: false });
+  await account.getUserProfile();
+  await rename("一个比十五个字还要长的昵称是不会全部显示的");
+  await expect.poll(() => field("昵称").value).toBe("一个比十五个字还要长的昵称是不");
+  await rename("小麦");
+  await expect.poll(() => field("昵称").value).toBe("小麦");
+});
+
+test("what has been saved may be left at once", async () => {
+  await addPhoto("/picked/kept.svg");
+  await tap("提交");
+  await expect.poll(text).toContain("修改成功");
+  await tap("返回");
+  await expect.poll(() => closed, { timeout: 700 }).toBe(true);
+  expect(text()).not.toContain("是否放弃修改");
+});
+
+test("without its other photos the album is saved as empty", async () => {
+  const pictures = [`${location.origin}/old.svg`];
+  await account.updateUserProfile(undefined, undefined, { pictures, forChange: true });
+  await expect.poll(() => photos().length).toBe(2);
+  await tap("第2张照片");
+  await tap("删除");
+  await expect.poll(() => photos().length).toBe(1);
+  await tap("提交");
+  await expect.poll(() => updates().length).toBe(2);
+  expect(updates()[1]?.body).toEqual({ pictures: "[]", scene: "0" });
+});
+
 test("a photo that is held follows the finger to another place", async () => {
   let uploads = 0;
   phone.respond(uploadRoute, () => {

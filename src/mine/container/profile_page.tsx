@@ -52,6 +52,7 @@ export class ProfilePage extends SafeState<ProfilePageArgs> {
   private birthday: Date | undefined;
   private isGenderConfirmed = false;
   private isTitleShown = false;
+  private isSaved = false;
 
   private get hasGender(): boolean {
     return Boolean(this.user?.gender);
@@ -89,11 +90,12 @@ export class ProfilePage extends SafeState<ProfilePageArgs> {
 
   /** What the learner has typed meanwhile stays. */
   private refresh(user: User | null): void {
-    const { isNicknameChanged, isSignatureChanged } = this;
+    const isNicknameTyped = this.nickname !== shortNickname(this.user?.nickname ?? "");
+    const { isSignatureChanged } = this;
     this.user = user;
     this.album.refresh(user);
     const nickname = shortNickname(user?.nickname ?? "");
-    if (!isNicknameChanged && this.nicknameField.state) this.nicknameField.state.text = nickname;
+    if (!isNicknameTyped && this.nicknameField.state) this.nicknameField.state.text = nickname;
     if (!isSignatureChanged && this.signatureField.state) {
       this.signatureField.state.text = user?.signature ?? "";
     }
@@ -107,7 +109,7 @@ export class ProfilePage extends SafeState<ProfilePageArgs> {
 
   private async mayLeave(): Promise<boolean> {
     this.blur();
-    if (!this.isChanged) return true;
+    if (this.isSaved || !this.isChanged) return true;
     const { context } = this;
     const child = <CustomizedDialog subtext="是否放弃修改" left={leave} right="继续修改" />;
     return (await showCommonDialog<string>({ context, child })) === leave;
@@ -122,7 +124,7 @@ export class ProfilePage extends SafeState<ProfilePageArgs> {
     void showPopup({ context: this.context, builder: () => <QZBottomSheet items={items} /> });
   }
 
-  private choosePhoto(index: number): void {
+  private choosePhoto(index?: number): void {
     pickerImage((path) => {
       if (path) this.setState(() => this.album.put(path, index));
     });
@@ -137,7 +139,7 @@ export class ProfilePage extends SafeState<ProfilePageArgs> {
 
   private async save(): Promise<void> {
     this.blur();
-    if (!this.nickname.trim()) return this.askForNickname();
+    if (this.isNicknameChanged && !this.nickname.trim()) return this.askForNickname();
     if (!this.hasGender && !this.gender) {
       QZToast.showToast("请选择您的性别");
       return;
@@ -202,6 +204,7 @@ export class ProfilePage extends SafeState<ProfilePageArgs> {
   }
 
   private onSaved(): void {
+    this.isSaved = true;
     QZToast.showHud("修改成功", { duration: QZToast.shortShowDuration });
     this.createTimerBindingState(QZToast.shortShowDuration, () => this.context.route?.close());
   }
@@ -270,7 +273,7 @@ export class ProfilePage extends SafeState<ProfilePageArgs> {
           imagePaths={this.album.items}
           auditFailedPath={this.album.refused}
           onTap={(index) => this.tapPhoto(index)}
-          onAddImageTap={() => this.choosePhoto(this.album.items.length)}
+          onAddImageTap={() => this.choosePhoto()}
           onOrderChanged={(paths) => this.setState(() => (this.album.items = paths))}
         />
       </>
@@ -305,7 +308,7 @@ export class ProfilePage extends SafeState<ProfilePageArgs> {
             hint="朋友能更好的了解你"
             text={this.signature}
             maxLength={100}
-            maxLines={10}
+            maxLines={100}
             onChanged={(text) => this.setState(() => (this.signature = text))}
           />
         </Box>

@@ -37,7 +37,7 @@ export class ProfileAlbum {
   }
 
   /** Puts a photo in the place of another, or at the end. Its upload begins at once. */
-  put(path: string, index: number): void {
+  put(path: string, index = this.items.length): void {
     if (this.items.includes(path)) return;
     void this.upload(path, index);
     this.items = this.items.toSpliced(index, 1, path);

@@ -1,0 +1,41 @@
+import { expect, test } from "vitest";
+import { BonusWidget } from "@/common/component/bonus_widget";
+import { showCommonDialog } from "@/common/util/ui_utils";
+import { RedPacket } from "@/course/model/red_packet";
+import { homeKey } from "@/main/home_key";
+import { showHome } from "@/main/testing_home";
+import { startPhone } from "../../../demo/phone/phone";
+
+class Packet extends RedPacket {
+  closedLines = { title: "拆开看看" };
+  openedLines = { title: "明天继续" };
+}
+
+test("two packets are opened one after the other, and then their dialog closes", async () => {
+  await startPhone({ frame: false });
+  const { screen } = await showHome();
+  const log: unknown[] = [];
+  const packets = [new Packet({ type: 1, amount: 5 }), new Packet({ type: 3 })];
+  const child = (
+    <BonusWidget
+      inDialog
+      redPackets={packets}
+      onClickRedPacket={(index) => log.push(index)}
+      onAnimationCompleted={() => log.push("completed")}
+    />
+  );
+  const closed = showCommonDialog({ context: homeKey.context, child });
+  const buttons = () => screen.querySelectorAll<HTMLElement>('[aria-label="拆红包"]');
+
+  await expect.poll(() => buttons().length).toBe(2);
+  buttons()[1]?.click();
+  await expect.poll(() => screen.textContent).toContain("明天继续");
+  expect(screen.textContent).toContain("¥0.05已存入奖学金");
+  // The first one has made room once it takes no more taps.
+  const passive = () => [...screen.querySelectorAll("[inert]")].map((view) => view.textContent);
+  await expect.poll(passive, { timeout: 5000 }).toContainEqual(expect.stringContaining("¥0.05"));
+
+  buttons()[0]?.click();
+  await closed;
+  expect(log).toEqual([0, 1]);
+}, 15_000);

@@ -1,0 +1,88 @@
+import { beforeEach, expect, test } from "vitest";
+import { shareChannel } from "@/channels/share";
+import { CommonShareListWidget } from "@/common/component/common_share_list_widget";
+import { shareItems, ShareModel } from "@/common/model/share_model";
+import { ShareResult } from "@/common/model/share_type";
+import { showPopup } from "@/common/util/ui_utils";
+import { homeKey } from "@/main/home_key";
+import { buttonOf, showHome } from "@/main/testing_home";
+import { Completer } from "@/toolkit/completer";
+import { nextFrame } from "@/toolkit/testing";
+import { sleep } from "@/toolkit/testing_touch";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+let phone: Phone;
+let screen: HTMLElement;
+let results: string[];
+
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  ({ screen } = await showHome());
+  results = [];
+});
+
+/** A panel with the row, over another panel. */
+async function showRow(fetch: () => Promise<ShareModel | null>): Promise<void> {
+  const { context } = homeKey;
+  const row = (
+    <CommonShareListWidget
+      shareItems={[...shareItems.values()]}
+      shareModelFetcher={fetch}
+      onShareResult={(item, result) => results.push(`${item.platform} ${ShareResult[result]}`)}
+    />
+  );
+  void showPopup({ context, barrier: false, builder: () => "panel below" });
+  void showPopup({ context, barrier: false, builder: () => row });
+  await nextFrame();
+}
+
+const row = () => screen.querySelector('[aria-label="微信好友"]');
+const shares = () => phone.calls.filter(({ method }) => method === "share");
+const model = new ShareModel({ targetUrl: "https://a.example/?b=1" });
+
+test("taps wait for the content, which is asked for again, and close only their own panel", async () => {
+  const third = new Completer<ShareModel | null>();
+  const answers = [Promise.resolve(null), Promise.reject(new Error("lost")), third.promise];
+  answers[1]?.catch(() => {});
+  await showRow(() => answers.shift() ?? Promise.resolve(null));
+  buttonOf(screen, "微信好友").click();
+  buttonOf(screen, "QQ好友").click();
+  await sleep(30);
+  expect(shares()).toHaveLength(0);
+
+  third.complete(model);
+  await expect.poll(row).toBeNull();
+  expect(results).toEqual(["wechat success", "qq success"]);
+  expect(screen.textContent).toContain("panel below");
+});
+
+test("without content a tap reports a failed link, and nothing is shared", async () => {
+  let attempts = 0;
+  await showRow(async () => {
+    attempts++;
+    return null;
+  });
+  buttonOf(screen, "朋友圈").click();
+  await expect.poll(() => results).toEqual(["wechat_moment linkFail"]);
+  expect([attempts, shares().length]).toEqual([3, 0]);
+  expect(row()).not.toBeNull();
+});
+
+test("a tap whose panel has gone shares nothing, and a host's error is a failure", async () => {
+  const late = new Completer<ShareModel | null>();
+  await showRow(() => late.promise);
+  buttonOf(screen, "微信好友").click();
+  homeKey.context?.navigator.pop();
+  await expect.poll(row).toBeNull();
+  late.complete(model);
+  await sleep(30);
+  expect([shares().length, results.length]).toEqual([0, 0]);
+
+  phone.answer(shareChannel.name, "share", () => {
+    throw new Error("broken");
+  });
+  await showRow(async () => model);
+  buttonOf(screen, "微信好友").click();
+  await expect.poll(() => results).toEqual(["wechat failed"]);
+  expect(row()).not.toBeNull();
+});
