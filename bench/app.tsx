@@ -2,7 +2,7 @@ import { main } from "@/main";
 import { homeKey } from "@/main/home_key";
 import { showCommonModalBottomSheet } from "@/common/component/common_bottom_sheet";
 import { TopDraggableScrollView } from "@/common/component/top_draggable_scroll_view";
-import { Image } from "@/toolkit/image";
+import { QZCircleAvatar } from "@/common/component/qz_circle_avatar";
 import { Column, Row } from "@/toolkit/layout";
 import { ListRows } from "@/toolkit/list_view";
 import { PageRoute } from "@/toolkit/route";
@@ -19,7 +19,10 @@ function Rows() {
       itemExtent={rowHeight}
       itemBuilder={(index) => (
         <Row key={index} height={rowHeight} gap={12} padding={{ horizontal: 16 }}>
-          <Image name="images/ic_circle_logo.png" width={48} height={48} />
+          <QZCircleAvatar
+            avatarUrl={`https://www.mirelo.example/avatar/me.svg?${index % 500}`}
+            radius={24}
+          />
           <Column cross="start">
             <Text size={16}>{`第${index + 1}位朋友`}</Text>
             <Text size={13} color={0xff888888}>
