@@ -14,6 +14,7 @@ import { Box, Column, Row } from "@/toolkit/layout";
 import { PopScope } from "@/toolkit/route_view";
 import { Tap } from "@/toolkit/tap";
 import { Span, Text } from "@/toolkit/text";
+import { TextLink } from "@/toolkit/text_link";
 import { useViewContext } from "@/toolkit/view_context";
 
 interface PrivacyDialogProps {
@@ -127,9 +128,9 @@ function PageLink({ title, path }: { title: string; path: string }) {
     void navigator.push(new CommonPageRoute({ page }));
   };
   return (
-    <span role="link" tabIndex={0} onClick={open}>
+    <TextLink onTap={open}>
       <Span color={0xff2d4ef5}>{`《${title}》`}</Span>
-    </span>
+    </TextLink>
   );
 }
 

@@ -1,12 +1,11 @@
+import { CloseRow } from "@/common/component/close_row";
 import { CustomizedButton } from "@/common/component/customized_button";
 import { QZFonts } from "@/common/constant/fonts";
-import { asset, Images } from "@/common/constant/images";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { Image } from "@/toolkit/image";
-import { Box, Column, Row, Stack } from "@/toolkit/layout";
+import { Box, Column, Stack } from "@/toolkit/layout";
 import { platform } from "@/toolkit/platform";
-import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import { useViewContext } from "@/toolkit/view_context";
 
@@ -40,13 +39,7 @@ export function PushGuideDialog(props: PushGuideDialogProps) {
   return (
     <div className="place-center">
       <Column width={width} gap={12}>
-        <Row width="100%" main="end">
-          <Tap label="关闭" radius={15} color={0x1affffff} onTap={close}>
-            <Box width={30} height={30} align="center">
-              {asset(Images.closeIcon)}
-            </Box>
-          </Tap>
-        </Row>
+        <CloseRow onTap={close} />
         <Column width={width} radius={12} color={0xffffffff} clip padding={{ bottom: 24 }}>
           <Stack width={width} height={pictureHeight}>
             {!isLinkDialog && (

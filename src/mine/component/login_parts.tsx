@@ -7,6 +7,7 @@ import { Image } from "@/toolkit/image";
 import { Row } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
 import { Span, Text, type TextStyle } from "@/toolkit/text";
+import { TextLink } from "@/toolkit/text_link";
 import { useViewContext } from "@/toolkit/view_context";
 
 export interface LoginViewProps {
@@ -77,15 +78,10 @@ export function TermsLink({ title, url, isBusy, ...style }: TermsLinkProps) {
     if (!isBusy) void openPage(pages.WebViewPage({ url, title }));
   };
   return (
-    <span
-      role="link"
-      tabIndex={0}
-      onClick={open}
-      onKeyDown={({ key }) => key === "Enter" && open()}
-    >
+    <TextLink onTap={open}>
       <Span {...style} decoration="underline">
         {title}
       </Span>
-    </span>
+    </TextLink>
   );
 }

@@ -1,9 +1,9 @@
+import { CloseRow } from "@/common/component/close_row";
 import { CustomizedButton } from "@/common/component/customized_button";
 import { QZFonts } from "@/common/constant/fonts";
-import { asset, Images } from "@/common/constant/images";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
-import { Box, Column, Row } from "@/toolkit/layout";
+import { Box, Column } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import { useViewContext } from "@/toolkit/view_context";
@@ -24,13 +24,7 @@ export function TokenDialog({ imageUrl, text, buttonTitle }: TokenDialogProps) {
   return (
     <div className="place-center">
       <Column width={width} gap={8}>
-        <Row width="100%" main="end">
-          <Tap label="关闭" radius={15} color={0x1affffff} onTap={() => route?.close()}>
-            <Box width={30} height={30} align="center">
-              {asset(Images.closeIcon)}
-            </Box>
-          </Tap>
-        </Row>
+        <CloseRow onTap={() => route?.close()} />
         <Tap label={buttonTitle} feedback={false} onTap={choose}>
           <Column width={width} radius={12} clip color={0xffffffff}>
             <AdvancedImage

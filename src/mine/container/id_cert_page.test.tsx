@@ -1,7 +1,9 @@
 import { beforeEach, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
+import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { openPage } from "@/common/util/push_page_route";
+import { homeKey } from "@/main/home_key";
 import { buttonOf, showHome } from "@/main/testing_home";
 import type { CertAuthInfo } from "@/mine/model/cert_auth_status";
 import { getIDCertAuthInfo } from "@/mine/util/cert_http_util";
@@ -44,6 +46,20 @@ test("nothing is sent before the learner agrees, and a refusal keeps what was ty
   buttonOf(screen, "确定").click();
   expect(await result).toBe(true);
   expect(await readCert()).toMatchObject({ isCertified: true, identityName: "米粒" });
+});
+
+test("whoever leaves at once can go on using the app", async () => {
+  const page = pages.IDCertPage({ enterFrom: "test" });
+  const closed = openPage(page, { mayRepeat: true });
+  await expect.poll(() => screen.textContent).toContain("实名信息授权");
+  buttonOf(screen, "同意").click();
+  await userEvent.fill(field("姓名"), "米粒");
+  await userEvent.fill(field("身份证号"), "11010519491231002X");
+  buttonOf(screen, "确定").click();
+  await expect.poll(() => screen.textContent).toContain("认证成功");
+  void homeKey.context?.navigator.maybePop();
+  await closed;
+  await expect.poll(() => QZToast.isVisible, { timeout: 2000 }).toBe(false);
 });
 
 test("who does not agree leaves the page", async () => {

@@ -3,17 +3,21 @@ import { userEvent } from "vitest/browser";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { openPage } from "@/common/util/push_page_route";
 import { gotoCourseDetailPage } from "@/common/util/upper_services";
+import { homeKey } from "@/main/home_key";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
-import { startPhone } from "../../../demo/phone/phone";
+import { Completer } from "@/toolkit/completer";
+import { sleep } from "@/toolkit/testing_touch";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const code = "MIRE-LO26-WORK-AB13";
+let phone: Phone;
 let screen: HTMLElement;
 
 const input = () => screen.querySelector<HTMLInputElement>(".text-field") as HTMLInputElement;
 
 beforeEach(async () => {
-  const phone = await startPhone({ frame: false });
+  phone = await startPhone({ frame: false });
   await phone.reset();
   ({ screen } = await showHome());
   await UserAccountManager.instance.loginWithAuthCode("+86", "13800138000", "1234", "test");
@@ -36,4 +40,26 @@ test("a wrong code says so until it is changed, the right one gives its course",
 
   void openPage(pages.RedeemRecordPage({}));
   await expect.poll(() => screen.textContent).toContain("您已经成功兑换：职场第一句");
+});
+
+test("whoever leaves before the answer is not taken to the course", async () => {
+  const courses: string[] = [];
+  gotoCourseDetailPage.fill(async (id) => void courses.push(id));
+  const answered = new Completer<void>();
+  phone.respond("POST /qz_pay/v1/redeem", async () => {
+    await answered.promise;
+    return { body: { code: 0, msg: "success", data: { course_id: "13" } } };
+  });
+  const args = { enterFrom: "test", redeemCode: code };
+  const closed = openPage(pages.RedeemPage(args), { mayRepeat: true });
+  await expect.poll(input).toBeTruthy();
+  buttonOf(screen, "立即兑换").click();
+  await expect.poll(() => screen.textContent).toContain("兑换中");
+  void homeKey.context?.navigator.maybePop();
+  await closed;
+  await expect.poll(input).toBeNull();
+  answered.complete();
+  await expect.poll(() => screen.textContent).toContain("兑换成功");
+  await sleep(1100);
+  expect(courses).toEqual([]);
 });

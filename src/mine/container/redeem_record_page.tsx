@@ -34,7 +34,7 @@ export class RedeemRecordPage extends SafeState {
       <Column height="100%" cross="stretch" color={0xffffffff}>
         <CustomizedAppBar context={this.context} title="兑换记录" />
         {this.records.length > 0 ? (
-          <ScrollView flex={1}>
+          <ScrollView flex={1} padding={{ bottom: this.padding.bottom }}>
             {this.records.map((record, index) => (
               <Fragment key={index}>
                 <Record {...record} />
