@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { Animated } from "@/toolkit/animated";
 import { AnimationController, cubic, curved, type Curve } from "@/toolkit/animation";
+import { Box } from "@/toolkit/layout";
 import { State } from "@/toolkit/state";
 import { Text, type TextStyle } from "@/toolkit/text";
 
@@ -54,14 +55,21 @@ export class AnimatedText extends State<AnimatedTextProps> {
       transform: `translate(${x * share * 100}%, ${y * share * 100}%)`,
     });
     const [old, current] = this.texts;
-    const line = { ...style, align: alignment, maxLines: 1 };
+    const line = (text: string) => (
+      <Box align={alignment}>
+        <Text {...style} maxLines={1}>
+          {/* A blank keeps the height of the line. */}
+          {text || " "}
+        </Text>
+      </Box>
+    );
     return (
       <div style={{ position: "relative", overflow: "hidden" }}>
         <Animated key={`old ${direction}`} by={by} className="fill" style={place}>
-          <Text {...line}>{old}</Text>
+          {line(old)}
         </Animated>
         <Animated key={`new ${direction}`} by={by} style={(value) => place(value - 1)}>
-          <Text {...line}>{current}</Text>
+          {line(current)}
         </Animated>
       </div>
     );

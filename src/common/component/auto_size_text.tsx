@@ -1,4 +1,6 @@
 import { useLayoutEffect, useRef } from "react";
+import { afterFrame } from "@/toolkit/frame";
+import { Box } from "@/toolkit/layout";
 import { measureText } from "@/toolkit/measure";
 import { Text, type TextStyle } from "@/toolkit/text";
 
@@ -43,20 +45,26 @@ export function AutoSizeText(props: AutoSizeTextProps) {
     const element = box.current;
     if (!element) return;
     const fit = () => {
-      const widgetWidth = element.clientWidth;
+      const widgetWidth = parseFloat(getComputedStyle(element).width);
       const size = countFitTextSize(text, { fontFamily, maxFontSize, minFontSize, widgetWidth });
       element.style.fontSize = `${size}px`;
     };
     fit();
-    const resizes = new ResizeObserver(fit);
+    const resizes = new ResizeObserver(() => afterFrame(fit));
     resizes.observe(element);
-    return () => resizes.disconnect();
+    // Faces are fetched when first shown, and have widths of their own.
+    document.fonts.addEventListener("loadingdone", fit);
+    return () => {
+      resizes.disconnect();
+      document.fonts.removeEventListener("loadingdone", fit);
+    };
   }, [text, fontFamily, maxFontSize, minFontSize]);
+  const isLine = maxLines === 1;
   return (
-    <div ref={box} style={{ width: "100%" }}>
-      <Text {...style} size={undefined} align={textAlign} maxLines={maxLines}>
+    <Box ref={box} width="100%" align={isLine ? textAlign : undefined}>
+      <Text {...style} size={undefined} align={isLine ? undefined : textAlign} maxLines={maxLines}>
         {text}
       </Text>
-    </div>
+    </Box>
   );
 }

@@ -46,6 +46,7 @@ export class CircleBar extends State<CircleBarProps> {
           strokeWidth={2}
           progressColor={0xff2d4ef5}
           backgroundColor={0xffffffff}
+          showsStart={false}
         />
       </Box>
     );

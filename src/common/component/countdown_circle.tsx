@@ -120,7 +120,7 @@ export class BreathAnimation extends State<{ children: ReactNode; duration?: num
 
   protected build(): ReactNode {
     return (
-      <Box>
+      <Box width="fit-content">
         <Animated by={this.breath} style={(value) => scale(popScale(value, 0.9, 1.1))}>
           {this.props.children}
         </Animated>

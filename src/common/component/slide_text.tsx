@@ -36,8 +36,7 @@ export class SlideText extends State<{ data: readonly ReactNode[] }> {
 
   /** Puts the view in the first place and shows the one at `index` at once. */
   replaceSlideWidget(view: ReactNode, index: number): void {
-    this.timer?.cancel();
-    this.data[0] = view;
+    this.setState(() => (this.data[0] = view));
     const { length } = this.data;
     this.current = (index - 1 + length) % length;
     this.slide();
@@ -45,6 +44,7 @@ export class SlideText extends State<{ data: readonly ReactNode[] }> {
   }
 
   private startTimer(): void {
+    this.timer?.cancel();
     this.timer = Timer.periodic(pause, () => this.slide());
   }
 

@@ -98,11 +98,9 @@ export class IDCertPage extends SafeState<IDCertPageArgs> {
     }
     void Alog.info(tag, "id cert succeed");
     this.result = "success";
-    QZToast.showHud("认证成功");
-    this.createTimerBindingState(QZToast.shortShowDuration, () => {
-      QZToast.dismissHud();
-      this.context.route?.close(true);
-    });
+    const duration = QZToast.shortShowDuration;
+    QZToast.showHud("认证成功", { duration });
+    this.createTimerBindingState(duration, () => this.context.route?.close(true));
   }
 
   protected build(): ReactNode {

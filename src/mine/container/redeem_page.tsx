@@ -85,7 +85,7 @@ export class RedeemPage extends SafeState<RedeemPageArgs> {
   private onRedeemed({ success_msg: message, course_id: courseId }: JsonMap): void {
     QZToast.showToast(asText(message) || "兑换成功", { duration: 800 });
     this.createTimerBindingState(1000, () => {
-      if (typeof courseId !== "string") return;
+      if (!this.mounted || typeof courseId !== "string") return;
       this.context.route?.close();
       void gotoCourseDetailPage(courseId, { enterFrom: "redeem_page" });
     });

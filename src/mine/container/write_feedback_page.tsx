@@ -110,8 +110,11 @@ export class WriteFeedbackPage extends SafeState {
   }
 
   private showHistory(): void {
+    const { navigator, route } = this.context;
+    // A link may have opened another page over this one.
+    if (!route?.isCurrent) return route?.close();
     const page = pages.FeedbackHistoryPage({});
-    void this.context.navigator.replace(new CommonPageRoute({ page }));
+    void navigator.replace(new CommonPageRoute({ page }));
   }
 
   protected build(): ReactNode {
