@@ -24,6 +24,7 @@ import { serveNetwork } from "./network";
 import type { Phone } from "./phone";
 import { servePlatform } from "./platform";
 import { serveReachability } from "./reachability";
+import { serveRecorder } from "./recorder";
 import { serveRtc } from "./rtc";
 import { serveScreenBrightness } from "./screen_brightness";
 import { serveScreenRecord } from "./screen_record";
@@ -59,6 +60,7 @@ export const channels: ((phone: Phone) => void)[] = [
   serveImagePicker,
   serveLogConfig,
   serveReachability,
+  serveRecorder,
   serveRtc,
   serveScreenBrightness,
   serveScreenRecord,

@@ -1,0 +1,107 @@
+import { recorderChannel, type RecorderEvent, recorderEvents } from "@/channels/recorder";
+import { deleteEntry, writeFile } from "./file_store";
+import { temporary } from "./files";
+import type { Phone } from "./phone";
+
+const blockTime = 400;
+const loud = 0.02;
+/** How long a reader may pause, and how long the phone waits for the first word. */
+const pause = 1800;
+const patience = 6000;
+
+const audioPath = `${temporary}/speech/latest.webm`;
+
+/** Records what is read aloud, with the computer's microphone. */
+export function serveRecorder(phone: Phone): void {
+  let recording: Recording | undefined;
+  let latest: { path: string; audio: Blob } | undefined;
+  const tell = (event: RecorderEvent) => phone.emit(recorderEvents, event);
+
+  const store = async (path: string) => {
+    if (!latest) return null;
+    await writeFile(path, new Uint8Array(await latest.audio.arrayBuffer()));
+    latest.path = path;
+    return path;
+  };
+
+  phone.serve(recorderChannel, {
+    setSilenceDetectionEnable: () => {},
+    startRecording: async ({ save2File, savePath }) => {
+      recording?.end();
+      recording = new Recording(tell, (audio) => {
+        latest = { path: "", audio };
+        if (save2File) void store(savePath ?? audioPath);
+      });
+      await recording.start();
+    },
+    endRecording: () => recording?.end(),
+    saveCurrentAudio2File: () => store(latest?.path || audioPath),
+    deleteCurrentAudio: async () => {
+      if (latest?.path) await deleteEntry(latest.path);
+      latest = undefined;
+    },
+  });
+}
+
+class Recording {
+  private readonly blocks: Blob[] = [];
+  private recorder: MediaRecorder | undefined;
+  private isEnded = false;
+
+  constructor(
+    private readonly tell: (event: RecorderEvent) => void,
+    private readonly keep: (audio: Blob) => void,
+  ) {}
+
+  async start(): Promise<void> {
+    const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
+    const close = () => {
+      for (const track of stream.getTracks()) track.stop();
+    };
+    if (this.isEnded) return close();
+    const recorder = new MediaRecorder(stream);
+    this.recorder = recorder;
+    recorder.addEventListener("dataavailable", async ({ data }) => {
+      if (data.size === 0) return;
+      this.blocks.push(data);
+      const block = new Uint8Array(await data.arrayBuffer());
+      this.tell({ method: "audioDataGenerated", data: block, useOpus: true });
+    });
+    const stopListening = this.listenForSilence(stream);
+    recorder.addEventListener("stop", () => {
+      stopListening();
+      close();
+      this.keep(new Blob(this.blocks, { type: recorder.mimeType }));
+    });
+    recorder.start(blockTime);
+  }
+
+  end(): void {
+    this.isEnded = true;
+    if (this.recorder?.state === "recording") this.recorder.stop();
+  }
+
+  private listenForSilence(stream: MediaStream): () => void {
+    const context = new AudioContext();
+    const analyser = context.createAnalyser();
+    context.createMediaStreamSource(stream).connect(analyser);
+    const wave = new Float32Array(analyser.fftSize);
+    let quietSince = performance.now();
+    let limit = patience;
+    const timer = setInterval(() => {
+      analyser.getFloatTimeDomainData(wave);
+      const now = performance.now();
+      if (Math.hypot(...wave) / Math.sqrt(wave.length) > loud) {
+        quietSince = now;
+        limit = pause;
+      } else if (now - quietSince > limit) {
+        quietSince = Infinity;
+        this.tell({ method: "endRecordingAfterSilence" });
+      }
+    }, 50);
+    return () => {
+      clearInterval(timer);
+      void context.close();
+    };
+  }
+}

@@ -1,0 +1,20 @@
+import { EventChannel, MethodChannel } from "@/toolkit/channel";
+
+interface RecorderMethods {
+  setSilenceDetectionEnable(args: { enable: boolean }): void;
+  startRecording(args: { save2File: boolean; savePath: string | null }): void;
+  endRecording(): void;
+  /** Answers the path. */
+  saveCurrentAudio2File(): string | null;
+  deleteCurrentAudio(): void;
+}
+
+/** The host's recorder for what the learner reads aloud. */
+export const recorderChannel = new MethodChannel<RecorderMethods>("com.qz.mirelo/recorder_method");
+
+export type RecorderEvent =
+  /** `data` holds compressed audio; without `useOpus` it is Opus. */
+  | { method: "audioDataGenerated"; data: Uint8Array; useOpus?: boolean }
+  | { method: "endRecordingAfterSilence" | "recordingInterruptionOccurs" };
+
+export const recorderEvents = new EventChannel<RecorderEvent>("com.qz.mirelo/recorder_event");

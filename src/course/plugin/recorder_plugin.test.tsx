@@ -1,0 +1,150 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { recorderChannel, recorderEvents } from "@/channels/recorder";
+import { recorderState } from "@/common/util/upper_services";
+import { RecordSentenceLevel } from "@/course/model/speech_result";
+import { LessonType, RecorderPlugin } from "@/course/plugin/recorder_plugin";
+import { Subtitle } from "@/course/model/subtitle";
+import { Completer } from "@/toolkit/completer";
+import type { ScriptedReply } from "../../../demo/phone/http";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+const route = "POST /qz_course/v1/audio";
+let phone: Phone;
+let recorder: RecorderPlugin;
+
+const slices = () =>
+  phone.requests
+    .filter(({ path }) => path === "/qz_course/v1/audio")
+    .map(({ body }) => body as Record<string, string>);
+const speak = (length = 3) =>
+  phone.emit(recorderEvents, { method: "audioDataGenerated", data: new Uint8Array(length) });
+const scored = (score: number, more = {}) => ({
+  body: { code: 0, data: { audio_id: "a1", score, level: 2, bad_words: [score], ...more } },
+});
+
+function read() {
+  const onResult = vi.fn();
+  const onFailure = vi.fn();
+  recorder.startVideoChatRecording({
+    sentence: "Good morning",
+    sentenceIndex: 4,
+    topicId: "7",
+    gameId: "g",
+    onResult,
+    onFailure,
+  });
+  return { onResult, onFailure };
+}
+
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  await phone.reset();
+  for (const method of ["startRecording", "endRecording"]) {
+    phone.answer(recorderChannel.name, method, null);
+  }
+  recorder = RecorderPlugin.instance;
+  recorder.cancelRecording();
+});
+
+test("audio is scored while it is spoken, and the best score counts", async () => {
+  const scores = [40, 65, 50];
+  phone.respond(route, () => scored(scores.shift() ?? 0, { level: scores.length === 1 ? 1 : 3 }));
+  const { onResult } = read();
+  speak();
+  speak();
+  await expect.poll(() => slices().length).toBe(2);
+  recorder.endRecording();
+  speak(5);
+  await expect
+    .poll(() => onResult.mock.calls)
+    .toEqual([
+      [{ score: 65, level: RecordSentenceLevel.excellent, badWords: [50], audioId: "a1" }],
+    ]);
+  expect(slices()).toMatchObject([
+    { sequence: "1", sentence: "Good morning", type: "2", game_id: "g", topic_id: "7" },
+    { sequence: "2", audio_id: "a1", sentence_index: "4", compress_type: "opus" },
+    { sequence: "3", audio_id: "a1", length: "5", end: "1" },
+  ]);
+  expect(slices()[1]).not.toHaveProperty("sentence");
+});
+
+test("what was spoken before the first reply is sent after it, also when the reading is over", async () => {
+  const first = new Completer<ScriptedReply>();
+  let count = 0;
+  phone.respond(route, () => (++count === 1 ? first.promise : scored(80)));
+  const { onResult } = read();
+  speak();
+  speak();
+  speak();
+  await expect.poll(() => count).toBe(1);
+  recorder.endRecording();
+  await new Promise((resolve) => setTimeout(resolve, 1200));
+  expect(count).toBe(1);
+  first.complete(scored(30));
+  await expect.poll(() => onResult.mock.calls[0]?.[0].score).toBe(80);
+  expect(slices().map(({ sequence, end }) => [sequence, end])).toEqual([
+    ["1", undefined],
+    ["2", undefined],
+    ["3", "1"],
+  ]);
+});
+
+test("an empty slice tells the end when no audio follows it", async () => {
+  phone.respond(route, () => scored(70));
+  const { onResult } = read();
+  speak();
+  await expect.poll(() => slices().length).toBe(1);
+  recorder.endRecording();
+  await expect.poll(() => onResult.mock.calls.length, { timeout: 2000 }).toBe(1);
+  expect(slices()[1]).toMatchObject({ sequence: "2", length: "0", end: "1" });
+});
+
+test("a first slice that is refused four times ends the recording with the service's words", async () => {
+  phone.respond(route, { body: { code: "0", msg: "听不清" } });
+  const { onResult, onFailure } = read();
+  speak();
+  await expect.poll(() => onFailure.mock.calls[0]?.[0].message).toBe("听不清");
+  expect(slices()).toHaveLength(4);
+  expect(recorder.isRecording).toBe(false);
+  expect(onResult).not.toHaveBeenCalled();
+});
+
+test("silence is a result, a cancelled reading is none, and only one runs at a time", async () => {
+  const silent = read();
+  const refused = read();
+  await expect.poll(() => recorderState.recordCompleter).toBeDefined();
+  phone.emit(recorderEvents, { method: "endRecordingAfterSilence" });
+  recorder.endRecording();
+  expect(silent.onResult.mock.calls).toEqual([
+    [{ score: 0, level: RecordSentenceLevel.noVoice, badWords: undefined, audioId: undefined }],
+  ]);
+  expect(recorderState.recordCompleter).toBeUndefined();
+
+  const cancelled = read();
+  speak();
+  recorder.cancelRecording();
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(cancelled.onResult).not.toHaveBeenCalled();
+  expect(refused.onResult).not.toHaveBeenCalled();
+});
+
+test("a reading into the microphone is scored", async () => {
+  await phone.reset();
+  phone.answer("platform", "permissionStatus", "granted");
+  const subtitle = Subtitle.fromJson({ English: "Hi", alternative_english: "Hello" });
+  const result = new Promise<{ score: number; audioId?: string }>((onResult, onFailure) =>
+    recorder.startSentenceRecording({
+      lessonId: "1",
+      lessonType: LessonType.challengeType,
+      videoId: "2",
+      subtitle,
+      onResult,
+      onFailure,
+    }),
+  );
+  await expect.poll(() => slices().length, { timeout: 4000 }).toBeGreaterThan(1);
+  recorder.endRecording();
+  expect((await result).score).toBeGreaterThan(50);
+  expect(slices()[0]).toMatchObject({ type: "1", lesson_id: "1", alternative_english: "Hello" });
+  expect(await recorder.saveCurrentAudio2File()).toMatch(/webm$/);
+});

@@ -1,0 +1,230 @@
+import { hosts } from "@/common/constant/hosts";
+import {
+  monitorAIRateResult,
+  monitorAudioSliceUploadResult,
+} from "@/common/manager/gauntry_monitor_manager";
+import { RecordSentenceLevel, type SpeechResult } from "@/course/model/speech_result";
+import { Alog } from "@/packages/zr_alog/alog";
+import { type Part, postMultiPart } from "@/packages/zr_network/network";
+import { asInt, asText, isMap, type JsonMap, parseJson } from "@/toolkit/json";
+import { textOf } from "@/toolkit/text_of";
+import { Timer } from "@/toolkit/timer";
+
+export const recordTag = "RecordPlugin";
+
+const address = `${hosts.api}/qz_course/v1/audio`;
+const postTimeout = 5;
+const endSliceWait = 1000;
+const resultWait = 5000;
+const retries = 3;
+
+export interface Speech {
+  sentence: string;
+  alternativeEnglish?: string | undefined;
+  /** What the service is told besides with every slice. */
+  fields: Record<string, string>;
+  onResult?: ((result: SpeechResult) => void) | undefined;
+  onFailure?: ((error: Error) => void) | undefined;
+}
+
+interface Slice {
+  number: number;
+  data: Uint8Array;
+  begin: number;
+  end: number;
+}
+
+/** Has one recording scored while it is still spoken: its audio goes out in numbered slices. */
+export class SpeechUpload {
+  private audioId: string | undefined;
+  /** Later slices carry the id that the reply to the first one gives. */
+  private readonly waiting: Slice[] = [];
+  private sliceCount = 0;
+  private answered = 0;
+  private lost = 0;
+  private firstRetries = retries;
+  private lastRetries = retries;
+  private best: { score: number; level: unknown } | undefined;
+  private badWords: number[] | undefined;
+  private useOpus = true;
+  private lastTime = Date.now();
+  private endTime: number | undefined;
+  private isEndSent = false;
+  private isOver = false;
+
+  /** `stop` ends the recording when its audio cannot be scored. */
+  constructor(
+    private readonly speech: Speech,
+    private readonly stop: () => void,
+  ) {}
+
+  addBlock(data: Uint8Array, useOpus: boolean): void {
+    if (this.isEndSent || this.isOver) return;
+    this.useOpus = useOpus;
+    const slice = this.nextSlice(data);
+    if (this.audioId === undefined && slice.number > 1) this.waiting.push(slice);
+    else void this.post(slice);
+  }
+
+  end(): void {
+    this.endTime = Date.now();
+    if (this.isOver) return;
+    if (this.sliceCount === 0) {
+      info("录音周期内空语音");
+      this.succeed({ score: 0, level: RecordSentenceLevel.noVoice, badWords: undefined });
+      return;
+    }
+    Timer.once(endSliceWait, () => this.sendEnd());
+    Timer.once(resultWait, () => {
+      if (this.isOver) return;
+      info("录音结束后5秒内未出结果");
+      if (this.best) this.succeedWithBest();
+      else this.succeed({ score: 0, level: RecordSentenceLevel.noVoice, badWords: undefined });
+    });
+  }
+
+  /** Nothing more is sent or told. */
+  abandon(): void {
+    this.isOver = true;
+  }
+
+  private get isComplete(): boolean {
+    return this.isEndSent && this.answered + this.lost === this.sliceCount;
+  }
+
+  private nextSlice(data: Uint8Array): Slice {
+    const [begin, end] = [this.lastTime, Date.now()];
+    this.lastTime = end;
+    return { number: ++this.sliceCount, data, begin, end };
+  }
+
+  /** Where no audio came after the end, an empty slice tells it. */
+  private sendEnd(): void {
+    if (this.isEndSent || this.isOver || this.audioId === undefined) return;
+    info("录音结束后未上传结束信息，补传");
+    void this.post(this.nextSlice(new Uint8Array()));
+  }
+
+  private async post(slice: Slice): Promise<void> {
+    if (this.isOver) return;
+    let reply: JsonMap;
+    try {
+      const options = { parts: this.partsOf(slice), headers: {}, timeout: postTimeout };
+      const { body } = await postMultiPart(address, options);
+      const content = parseJson(new TextDecoder().decode(body));
+      if (!isMap(content)) throw new TypeError("The reply is no map");
+      reply = content;
+    } catch (error) {
+      if (!this.isOver && !this.retry(slice)) this.lose(slice, error);
+      return;
+    }
+    if (!this.isOver) this.takeReply(slice, reply);
+  }
+
+  private partsOf({ number, data, begin, end }: Slice): Part[] {
+    const { sentence, alternativeEnglish, fields } = this.speech;
+    const isLast = this.endTime !== undefined && !this.isEndSent && number === this.sliceCount;
+    if (isLast) this.isEndSent = true;
+    const texts: Record<string, string | undefined> = {
+      length: String(data.length),
+      sequence: String(number),
+      start_ts: String(begin),
+      end_ts: String(end),
+      ...fields,
+      compress_type: this.useOpus ? "opus" : undefined,
+      ...(this.audioId === undefined
+        ? { sentence, alternative_english: alternativeEnglish || undefined }
+        : { audio_id: this.audioId }),
+      end: isLast ? "1" : undefined,
+    };
+    const mimeType = "multipart/form-data";
+    return [
+      { type: "binary", key: "chunk", fileName: "chunk", mimeType, data },
+      ...Object.entries(texts).flatMap(([key, text]): Part[] =>
+        text === undefined ? [] : [{ type: "string", key, data: text }],
+      ),
+    ];
+  }
+
+  /** The first slice opens the audio and the last one closes it: these two are worth a retry. */
+  private retry(slice: Slice): boolean {
+    const isLast = this.isEndSent && slice.number === this.sliceCount;
+    if (slice.number === 1 && this.firstRetries > 0) this.firstRetries--;
+    else if (isLast && this.lastRetries > 0) this.lastRetries--;
+    else return false;
+    info(`第${slice.number}片重试`);
+    void this.post(slice);
+    return true;
+  }
+
+  private takeReply(slice: Slice, reply: JsonMap): void {
+    const isAccepted = reply.code === 0;
+    monitorAudioSliceUploadResult(isAccepted);
+    if (isAccepted) {
+      this.answered++;
+      this.accept(isMap(reply.data) ? reply.data : {});
+      return;
+    }
+    const message = asText(reply.msg) ?? "";
+    info(`${slice.number}片失败: ${textOf(reply.code)}, ${message}`);
+    if (this.retry(slice)) return;
+    this.answered++;
+    if (slice.number === 1) this.fail(new Error(message));
+    else this.afterSlice(() => this.fail(new Error(message)));
+  }
+
+  private accept(data: JsonMap): void {
+    const score = asInt(data.score) ?? 0;
+    if (!this.best || this.best.score < score) this.best = { score, level: data.level };
+    this.badWords = Array.isArray(data.bad_words)
+      ? data.bad_words.flatMap((place) => asInt(place) ?? [])
+      : undefined;
+    this.audioId ??= asText(data.audio_id);
+    if (this.audioId !== undefined) {
+      for (const slice of this.waiting.splice(0)) void this.post(slice);
+    }
+    this.afterSlice(() => {});
+  }
+
+  private lose(slice: Slice, error: unknown): void {
+    void Alog.error(recordTag, `${slice.number}片上传失败：${textOf(error)}`);
+    const failure = error instanceof Error ? error : new Error(textOf(error));
+    if (slice.number === 1) return this.fail(failure);
+    this.lost++;
+    if (this.endTime !== undefined && this.isEndSent && !this.isComplete) this.fail(failure);
+    else this.afterSlice(() => this.fail(failure));
+  }
+
+  /** Once the recording has ended: sees that its end is sent, and tells the result when all is in. */
+  private afterSlice(failWithoutScore: () => void): void {
+    if (this.endTime === undefined) return;
+    if (!this.isEndSent) this.sendEnd();
+    else if (this.isComplete && this.best) this.succeedWithBest();
+    else if (this.isComplete) failWithoutScore();
+  }
+
+  private succeedWithBest(): void {
+    const { score = 0, level } = this.best ?? {};
+    const known = Math.min(Math.max(asInt(level) ?? 0, 0), RecordSentenceLevel.fail);
+    info(`从停止录音到给出最终分数'${score}'的时间为 ${Date.now() - (this.endTime ?? 0)}`);
+    this.succeed({ score, level: known, badWords: this.badWords });
+  }
+
+  private succeed(result: Omit<SpeechResult, "audioId">): void {
+    this.isOver = true;
+    this.speech.onResult?.({ ...result, audioId: this.audioId });
+    monitorAIRateResult(true, result.score);
+  }
+
+  private fail(error: Error): void {
+    this.isOver = true;
+    void Alog.error(recordTag, "录音错误 停止录音");
+    this.stop();
+    this.speech.onFailure?.(error);
+    monitorAIRateResult(false, 0);
+  }
+}
+
+function info(text: string): void {
+  void Alog.info(recordTag, text);
+}
