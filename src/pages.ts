@@ -1,4 +1,8 @@
 import type { WebViewPageArgs } from "@/common/container/web_view_page";
+import type { AllLessonsContentPageArgs } from "@/course/container/detail/all_lessons_content_page";
+import type { CourseDetailPageArgs } from "@/course/container/detail/course_detail_page";
+import type { BalanceDetailPageArgs } from "@/mine/container/balance_detail_page";
+import type { BalancePageArgs } from "@/mine/container/balance_page";
 import type { FeedbackHistoryPageArgs } from "@/mine/container/feedback_history_page";
 import type { IDCertPageArgs } from "@/mine/container/id_cert_page";
 import type { LoginPageArgs } from "@/mine/container/login_page";
@@ -14,6 +18,25 @@ export const pages = {
   }),
   AdvancedSettingsPage: page("AdvancedSettingsPage", async () => {
     return (await import("@/mine/container/advanced_settings_page")).AdvancedSettingsPage;
+  }),
+  AllLessonsContentPage: page<AllLessonsContentPageArgs>("AllLessonsContentPage", async () => {
+    return (await import("@/course/container/detail/all_lessons_content_page"))
+      .AllLessonsContentPage;
+  }),
+  BalanceDetailPage: page<BalanceDetailPageArgs>("BalanceDetailPage", async () => {
+    return (await import("@/mine/container/balance_detail_page")).BalanceDetailPage;
+  }),
+  BalancePage: page<BalancePageArgs>("BalancePage", async () => {
+    return (await import("@/mine/container/balance_page")).BalancePage;
+  }),
+  PurchasedCoursePage: page("PurchasedCoursePage", async () => {
+    return (await import("@/mine/container/purchased_course_page")).PurchasedCoursePage;
+  }),
+  CourseDetailPage: page<CourseDetailPageArgs>("CourseDetailPage", async () => {
+    return (await import("@/course/container/detail/course_detail_page")).CourseDetailPage;
+  }),
+  HomePage: page("HomePage", async () => {
+    return (await import("@/home/container/home_page")).HomePage;
   }),
   MyTabPage: page("MyTabPage", async () => {
     return (await import("@/mine/container/my_tab_page")).MyTabPage;

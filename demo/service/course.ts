@@ -1,9 +1,51 @@
 import { Hono } from "hono";
-import { success } from "./envelope";
+import { accountOf } from "./accounts";
+import { failure, success } from "./envelope";
+import { cardsFor, courseDetailOf, courseIdOf } from "./lessons";
+import { people } from "./people";
 
-export const course = new Hono().get("/qz_course/v1/praise_pop_window_config", (context) =>
-  success(context, {
-    text: "练了几天口语，感觉怎么样？给我们一个好评，让更多人一起开口说英语。",
-    version: 1,
-  }),
-);
+export const course = new Hono()
+  .get("/qz_course/v1/praise_pop_window_config", (context) =>
+    success(context, {
+      text: "练了几天口语，感觉怎么样？给我们一个好评，让更多人一起开口说英语。",
+      version: 1,
+    }),
+  )
+  .get("/qz_course/v1/homepage", (context) =>
+    success(context, { courses: cardsFor(accountOf(context)) }),
+  )
+  .get("/qz_course/v1/course/:id", (context) => {
+    const detail = courseDetailOf(context.req.param("id"), accountOf(context));
+    return detail ? success(context, detail) : failure(context, 1004, "课程不存在");
+  })
+  .get("/qz_course/v1/class", (context) => {
+    const lessonId = context.req.query("lesson_id") ?? "";
+    const detail = courseDetailOf(courseIdOf(lessonId), accountOf(context));
+    const lesson = detail?.lessons.find(({ id }) => id === lessonId);
+    if (!detail || !lesson) return failure(context, 1004, "课程不存在");
+    return success(context, {
+      lesson_id: lessonId,
+      status: 0,
+      expr: 3600,
+      next_lesson: -1,
+      teacher: detail.teacher,
+      zip_url: "",
+      lesson_data: {
+        name: lesson.name,
+        course_id: detail.course.id,
+        interact_type: lesson.interact_type,
+        interact_type_challenge: lesson.interact_type_challenge,
+        lesson_videos: {},
+        challenge_videos: {},
+        text_videos: [],
+      },
+    });
+  })
+  .get("/qz_pay/v1/red_packet_broadcast", (context) => {
+    const lucky = people.all().slice(0, 6);
+    const broadcast = lucky.map(({ id, nickname }, index) => ({
+      text: `${nickname} 挑战成功，获得${(1 + 0.3 * index).toFixed(2)}元`,
+      avatar: `https://www.mirelo.example/avatar/${id}.svg`,
+    }));
+    return success(context, { broadcast });
+  });

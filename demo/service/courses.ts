@@ -5,13 +5,30 @@ interface Teacher {
   id: string;
   name: string;
   intro: string;
+  /** Whose picture it is. */
+  person: string;
 }
 
-const teachers: Record<string, Teacher> = {
-  anna: { id: "301", name: "Anna Brooks", intro: "来自温哥华，教了十年口语，最爱聊旅行和美食。" },
-  leo: { id: "302", name: "Leo Carter", intro: "伦敦人，前广播主持，专治不敢开口。" },
-  mei: { id: "303", name: "林美老师", intro: "英语教研十二年，擅长把复杂的句子讲简单。" },
-};
+const teachers = {
+  anna: {
+    id: "301",
+    person: "10023",
+    name: "Anna Brooks",
+    intro: "来自温哥华，教了十年口语，最爱聊旅行和美食。",
+  },
+  leo: {
+    id: "302",
+    person: "10021",
+    name: "Leo Carter",
+    intro: "伦敦人，前广播主持，专治不敢开口。",
+  },
+  mei: {
+    id: "303",
+    person: "10017",
+    name: "林美老师",
+    intro: "英语教研十二年，擅长把复杂的句子讲简单。",
+  },
+} satisfies Record<string, Teacher>;
 
 interface CourseSeed {
   id: string;
@@ -48,7 +65,7 @@ const seeds: CourseSeed[] = [
     foreignName: "First Words at Work",
     target: "自我介绍、开会、写邮件都不慌",
     teacher: "mei",
-    price: 12900,
+    price: 12800,
     lessons: 16,
   },
   {
@@ -64,7 +81,7 @@ const seeds: CourseSeed[] = [
 
 /** The cards of all courses, as the app gets them. */
 export const courseCards = seeds.map(({ teacher, lessons, ...seed }, index) => {
-  const { id, name, intro } = teachers[teacher] ?? { id: "", name: "", intro: "" };
+  const { id, name, intro, person } = teachers[teacher];
   return {
     id: seed.id,
     first_lesson: `${seed.id}01`,
@@ -76,7 +93,7 @@ export const courseCards = seeds.map(({ teacher, lessons, ...seed }, index) => {
       name,
       intro,
       user_id: id,
-      avatar: `https://www.mirelo.example/avatar/${index + 1}.svg`,
+      avatar: `https://www.mirelo.example/avatar/${person}.svg`,
       label: ["发音地道", "耐心"],
     },
     course: {

@@ -1,7 +1,7 @@
 import { Hono } from "hono";
 import { type Account, accountOf, accounts } from "./accounts";
-import { courseCards } from "./courses";
 import { failure, success } from "./envelope";
+import { cardsFor } from "./lessons";
 import { Table } from "./store";
 
 interface Picture {
@@ -61,10 +61,7 @@ export const profile = new Hono()
     return success(context, { balance: sent(balanceBills), scholarship: sent(scholarshipBills) });
   })
   .get("/qz_user/v1/bought_course", (context) => {
-    const bought = accountOf(context)?.boughtCourses ?? [];
-    const info = courseCards
-      .filter((card) => bought.includes(card.id))
-      .map((card) => ({ ...card, has_bought: 1 }));
+    const info = cardsFor(accountOf(context)).filter((card) => card.has_bought === 1);
     return success(context, { info });
   });
 

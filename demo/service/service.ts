@@ -5,6 +5,7 @@ import { effects } from "./effects";
 import { feedback } from "./feedback";
 import { identity } from "./identity";
 import { location } from "./location";
+import { pay } from "./pay";
 import { pictures } from "./pictures";
 import { rtc } from "./rtc";
 import { profile } from "./profile";
@@ -37,6 +38,7 @@ service.use(async (_, next) => {
 });
 service.route("/", user);
 service.route("/", terms);
+service.route("/", pay);
 service.route("/", redeem);
 service.route("/", profile);
 service.route("/", settings);

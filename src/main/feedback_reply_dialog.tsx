@@ -14,7 +14,9 @@ const owner = new ShowOwner();
 /** Tells the learner of a new answer, unless a notification of it has opened the app. */
 export async function checkFeedbackReply(): Promise<void> {
   try {
-    if (await DevicePlugin.instance.isLaunchedByFeedbackNotification()) return;
+    const isLaunchedByIt = await DevicePlugin.instance.isLaunchedByFeedbackNotification();
+    if (isLaunchedByIt === null) throw new Error("the host does not say what opened the app");
+    if (isLaunchedByIt) return;
     if (await FeedbackManager.checkHasFeedbackReply()) void showFeedbackReplayDialog();
   } catch (error) {
     feedbackErrorLog(`check feedback reply error: ${textOf(error)}`);

@@ -7,6 +7,11 @@ import { openPage } from "@/common/util/push_page_route";
 import { showCommonDialog, showPopup } from "@/common/util/ui_utils";
 import {
   checkNeedSupplement,
+  endRecording,
+  getClassDetail,
+  getCourseDetail,
+  gotoClassOrChallengePageIfNeeded,
+  gotoCourseDetailPage,
   openLoginPage,
   openPageByUrl,
   openRedeemPage,
@@ -20,6 +25,13 @@ import {
   showTokenDialog,
   updatePhoneInfoForOneKeyLogin,
 } from "@/common/util/upper_services";
+import { CourseManager } from "@/course/manager/course_manager";
+import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
+import {
+  gotoClassOrChallengePageIfNeeded as openLesson,
+  gotoCourseDetailPage as openCourse,
+} from "@/course/util/tools";
+import { CourseDetailManager } from "@/home/manager/course_detail_manager";
 import { showFeedbackReplayDialog as showReplyDialog } from "@/main/feedback_reply_dialog";
 import { homeKey } from "@/main/home_key";
 import { TokenDialog } from "@/mine/component/token_dialog";
@@ -50,6 +62,11 @@ export function offerUpperServices(): void {
   openProfileSupplementPage.fill(async (args) => {
     await openPage(pages.ProfileSupplementPage(args));
   });
+  gotoCourseDetailPage.fill(openCourse);
+  gotoClassOrChallengePageIfNeeded.fill(openLesson);
+  getCourseDetail.fill((...args) => CourseDetailManager.instance.getCourseDetail(...args));
+  getClassDetail.fill((...args) => CourseManager.instance.getClassDetail(...args));
+  endRecording.fill(async () => RecorderPlugin.instance.endRecording());
   openPageByUrl.fill(openLink);
   openRedeemPage.fill((args) => void openPage(pages.RedeemPage(args)));
   showFeedbackReplayDialog.fill(showReplyDialog);

@@ -8,8 +8,10 @@ export function attachBackSwipe(element: HTMLElement, route: PageRoute, edge: ()
   const { animation } = route;
 
   const settle = async (velocity: number) => {
-    if (!route.isCurrent) return;
-    const closes = Math.abs(velocity) >= 1 ? velocity > 0 : animation.value <= 0.5;
+    if (!route.navigator?.routes.includes(route)) return;
+    const wantsToClose = Math.abs(velocity) >= 1 ? velocity > 0 : animation.value <= 0.5;
+    // Another page may have opened over the one under the finger.
+    const closes = wantsToClose && route.isCurrent;
     const speed = Math.abs(velocity) >= 1 ? Math.abs(velocity) : 1;
     await animation.fling(closes ? -speed : speed);
     route.isSwiped = false;

@@ -45,6 +45,10 @@ export class ScrollView extends State<ScrollViewProps> {
     });
   }
 
+  glideTo(offset: number): void {
+    this.element.current?.scrollTo({ top: offset, behavior: "smooth" });
+  }
+
   override componentDidMount(): void {
     super.componentDidMount();
     this.resizes = new ResizeObserver(() => this.checkEnd());

@@ -38,6 +38,11 @@ export class SlideBottomRoute<T = unknown> extends BasePageRoute<T> {
     return 200;
   }
 
+  /** A swipe to the side does not fit a page that leaves downwards. */
+  override get canSwipeBack(): boolean {
+    return false;
+  }
+
   override buildTransitions(content: ReactNode): ReactNode {
     const position = curved(this.animation, Curves.easeInOut);
     const style = (value: number) => ({ transform: `translateY(${(1 - value) * 100}%)` });

@@ -33,19 +33,28 @@ export function CommonDialog(props: CommonDialogProps) {
     <PopScope onPop={() => barrierDismissible}>
       <div className="fill" onClick={barrierDismissible ? () => route?.close() : undefined} />
       <div className="place-center">
-        <Column width={300} radius={12} color={0xffffffff} padding={{ vertical: 24 }} gap={24}>
-          <Column width={260} gap={12}>
-            {title !== undefined && (
-              <Text size={18} weight={QZFonts.medium} color={dark} align="center">
-                {title}
-              </Text>
-            )}
-            {description !== undefined && (
-              <Text size={16} color={dark} align="center">
-                {description}
-              </Text>
-            )}
-          </Column>
+        <Column
+          width={300}
+          maxHeight="85%"
+          radius={12}
+          color={0xffffffff}
+          padding={{ vertical: 24 }}
+          gap={24}
+        >
+          <div className="scroll-view" style={{ flexShrink: 1 }}>
+            <Column width={260} gap={12}>
+              {title !== undefined && (
+                <Text size={18} weight={QZFonts.medium} color={dark} align="center">
+                  {title}
+                </Text>
+              )}
+              {description !== undefined && (
+                <Text size={16} color={dark} align="center">
+                  {description}
+                </Text>
+              )}
+            </Column>
+          </div>
           <Row width={260} gap={12}>
             {hasButtons &&
               buttonsText.map((text, index) => (

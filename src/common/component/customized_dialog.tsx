@@ -61,13 +61,21 @@ export class CustomizedDialog extends State<CustomizedDialogProps> {
       <Animated by={curved(this.animation, entrance)} className="fill" style={grow}>
         <div className="fill" onClick={closesOutside ? () => this.close() : undefined} />
         <div className="place-center">
-          <Column width={300} radius={12} color={0xffffffff} padding={{ vertical: 24 }}>
+          <Column
+            width={300}
+            maxHeight="85%"
+            radius={12}
+            color={0xffffffff}
+            padding={{ vertical: 24 }}
+          >
             {showCat && (
               <Box left={(300 - 99) / 2} top={-29.5}>
                 {asset(Images.logoIcon)}
               </Box>
             )}
-            {this.buildTexts()}
+            <div className="scroll-view" style={{ flexShrink: 1, marginBottom: 24 }}>
+              {this.buildTexts()}
+            </div>
             {this.buildButtons()}
             {showClose && (
               <Box right={8} top={8}>
@@ -86,7 +94,7 @@ export class CustomizedDialog extends State<CustomizedDialogProps> {
     const { text, subtext, textAlign, subTextAlign = "center", splitContent } = this.props;
     const lines = splitContent ? (subtext?.split("\n") ?? []) : [];
     return (
-      <Column width={260} gap={12} padding={{ bottom: 24 }}>
+      <Column width={260} gap={12}>
         <Text size={18} weight={QZFonts.medium} color={dark} align={textAlign}>
           {text}
         </Text>

@@ -53,7 +53,7 @@ export function EmptyDataSetWidget(props: EmptyDataSetWidgetProps) {
   );
   if (!allTouchable) return content;
   return (
-    <SimpleButton width="100%" height="100%" onPressed={onPressed}>
+    <SimpleButton width="100%" height="100%" highlightColor={0xffffffff} onPressed={onPressed}>
       {content}
     </SimpleButton>
   );
@@ -133,6 +133,7 @@ EmptyDataSetWidget.noFriend = ({ onPressed }: ActionProps) => (
         width={163}
         height={40}
         buttonColor={0x00ffffff}
+        highlightedColor={0x00ffffff}
         borderWidth={0.5}
         borderColor={0xffbdbdbd}
         title="找朋友"

@@ -2,7 +2,6 @@ import { SafeState } from "@/common/component/safe_state";
 import { pageRouteObserver, routeObserver } from "@/main/observer/global_route_aware";
 import { platform } from "@/toolkit/platform";
 import type { LifecycleState } from "@/toolkit/platform_channel";
-import type { Route } from "@/toolkit/route";
 import type { RouteAware } from "@/toolkit/route_observer";
 import type { Subscription } from "@/toolkit/stream";
 
@@ -14,7 +13,6 @@ export abstract class ObserveVisibilityState<P extends object = {}>
   private appResumed = true;
   private lastVisibility: boolean | undefined;
   private lastPageVisibility: boolean | undefined;
-  private readonly routesAbove: Route[] = [];
   private lifecycle: Subscription | undefined;
 
   /** With true only other pages count as covering this one. It never changes. */
@@ -56,17 +54,14 @@ export abstract class ObserveVisibilityState<P extends object = {}>
   }
 
   didPushNext(): void {
-    const above = this.context.navigator.top;
-    if (above) this.routesAbove.push(above);
     this.tellVisibility();
-    if (above?.kind === "page") this.tellPageVisibility();
+    if (this.context.navigator.top?.kind === "page") this.tellPageVisibility();
   }
 
   didPopNext(): void {
     this.tellVisibility();
     // Also after a dialog: the app may have been in the background meanwhile.
     this.tellPageVisibility();
-    this.routesAbove.pop();
   }
 
   didChangeAppLifecycleState(state: LifecycleState): void {

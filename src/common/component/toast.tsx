@@ -77,11 +77,7 @@ export const QZToast = {
     const { closeBtn = false, context } = options;
     show(
       <>
-        <div className="fill">
-          <Box height="100%" align="center">
-            {view}
-          </Box>
-        </div>
+        <CenteredView>{view}</CenteredView>
         {closeBtn && <CloseButton context={context} />}
       </>,
       undefined,
@@ -118,6 +114,17 @@ function Message({ text, icon }: { text: string; icon?: ReactNode }) {
           </Text>
         </Box>
       </Row>
+    </div>
+  );
+}
+
+function CenteredView({ children }: { children: ReactNode }) {
+  const { padding } = useViewContext().screen;
+  return (
+    <div className="fill">
+      <Box height="100%" padding={padding} align="center">
+        {children}
+      </Box>
     </div>
   );
 }

@@ -8,3 +8,6 @@ export const hosts = {
   carrier: import.meta.env.VITE_CARRIER_HOST ?? "https://carrier.mirelo.example",
   web: import.meta.env.VITE_WEB_HOST ?? "https://www.mirelo.example",
 };
+
+/** Where learners write to with questions about their money. */
+export const supportAddress = import.meta.env.VITE_SUPPORT_ADDRESS ?? "support@mirelo.example";

@@ -107,6 +107,11 @@ export class SettingManager {
     return this.group("common_config").launch_in_word_tab === "yes";
   }
 
+  /** Whether there are any settings of the service. */
+  get isLoaded(): boolean {
+    return Object.keys(this.appSetting ?? {}).length > 0;
+  }
+
   /** While the app's store reviews the app, some of its offers stay hidden. */
   get reviewModeEnabled(): boolean {
     return platform.isIOS && (this.group("qz_pay_config").review_mode_enabled ?? 1) === 1;

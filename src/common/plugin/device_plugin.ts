@@ -88,9 +88,8 @@ export class DevicePlugin {
     await deviceChannel.invoke("setStatusBarStyle", { mode });
   }
 
-  async isLaunchedByFeedbackNotification(): Promise<boolean> {
-    const reply = deviceChannel.invoke("isLaunchedByFeedbackNotification");
-    return booleanReply(reply);
+  isLaunchedByFeedbackNotification(): Promise<boolean | null> {
+    return typedReply(deviceChannel.invoke("isLaunchedByFeedbackNotification"), "boolean");
   }
 
   /** In milliseconds since the epoch. */

@@ -53,6 +53,8 @@ export class CommonPageObserver implements NavigatorObserver {
 
 /** Without a scene it is the main page that came on top. */
 export function startFpsMonitor(scene?: Scene): void {
+  // A page that was replaced has not been stopped.
+  stopFpsMonitor();
   sceneName = scene?.name ?? mainScene;
   monitor = { scene: sceneName, fps: new FpsMonitor(sceneName) };
   monitor.fps.start();
@@ -77,6 +79,7 @@ export function stopFpsMonitor(): void {
   monitor.fps.stop();
   monitor.fps.flushFps();
   void Alog.debug("fps_monitor", `退出 ${monitor.scene}`);
+  monitor = undefined;
 }
 
 /** `isVideo` asks for what pages with videos need. */

@@ -10,6 +10,7 @@ import {
 } from "@/common/util/upper_services";
 import { closeFeedbackReplayDialogIfNeeded } from "@/main/feedback_reply_dialog";
 import { homeKey } from "@/main/home_key";
+import { BalanceViewType } from "@/mine/model/balance_view_type";
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
 import { platform } from "@/toolkit/platform";
@@ -32,6 +33,14 @@ const openLesson =
   ({ lessonId }, enterFrom) =>
     lessonId && gotoClassOrChallengePageIfNeeded(lessonId, enterFrom, { directly });
 
+function openWallet(viewType: BalanceViewType): Action {
+  return (_, enterFrom) => openPage(pages.BalancePage({ viewType, enterFrom }));
+}
+
+function openBills(viewType: BalanceViewType): Action {
+  return () => openPage(pages.BalanceDetailPage({ viewType }));
+}
+
 /** The pages that the service names in its messages, in the service's spelling. */
 const actions: Record<string, Action> = {
   HomePage: toTab(0),
@@ -42,6 +51,14 @@ const actions: Record<string, Action> = {
   EnhanceClassWidget: openLesson("class"),
   DuetChallengePage: openLesson("challenge"),
   CourseDetailPage: ({ courseId }) => courseId && gotoCourseDetailPage(courseId, { enterFrom: "" }),
+  AllLessonsContentPage: ({ courseId }, enterFrom) =>
+    courseId && openPage(pages.AllLessonsContentPage({ courseID: courseId, enterFrom })),
+  PurchasedCoursePage: (_, enterFrom) =>
+    openPageAfterLogin(pages.PurchasedCoursePage({}), enterFrom),
+  BalancePage: openWallet(BalanceViewType.balance),
+  BalancePage2: openWallet(BalanceViewType.scholarship),
+  BalanceDetailPage: openBills(BalanceViewType.balance),
+  BalanceDetailPage2: openBills(BalanceViewType.scholarship),
   WriteFeedbackPage: () => openPage(pages.WriteFeedbackPage({})),
   FeedbackHistoryPage: () => {
     closeFeedbackReplayDialogIfNeeded();
@@ -59,12 +76,6 @@ const actions: Record<string, Action> = {
 
 /** Named by the service, but not in the app yet. */
 const comingPages = new Set([
-  "AllLessonsContentPage",
-  "PurchasedCoursePage",
-  "BalancePage",
-  "BalancePage2",
-  "BalanceDetailPage",
-  "BalanceDetailPage2",
   "WordHeroPage",
   "VideoChatPage",
   "IMChatPage",

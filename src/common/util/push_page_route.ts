@@ -1,5 +1,5 @@
 import { type BasePageRoute, SlideBottomRoute } from "@/common/component/base_page_route";
-import { closeDialogForPage, dialogCompleter } from "@/common/util/ui_utils";
+import { answerBeforePage, closeDialogForPage, dialogCompleter } from "@/common/util/ui_utils";
 import { openLoginPage } from "@/common/util/upper_services";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { CommonPageRoute, type OffsetTween } from "@/main/component/common_route";
@@ -44,7 +44,10 @@ export async function openPage<T>(
     return undefined;
   }
   lastOpen = { time, name: page.name };
-  if (dialogCompleter) await closeDialog();
+  // A page does not open under a dialog.
+  if (dialogCompleter) await new Promise((resolve) => setTimeout(resolve, dialogPatience));
+  if (dialogCompleter) closeDialogForPage();
+  while (answerBeforePage()) await answerBeforePage();
 
   const navigator = homeKey.context?.navigator;
   if (!navigator) return undefined;
@@ -67,14 +70,6 @@ function routeOf<T>(page: PageView, options: OpenPageOptions): BasePageRoute<T> 
     enterAnim: enterAnimation,
     ...(pageHeightRatio !== undefined && { pageHeightRatio }),
   });
-}
-
-/** A page does not open under a dialog. */
-async function closeDialog(): Promise<void> {
-  await new Promise((resolve) => setTimeout(resolve, dialogPatience));
-  if (!dialogCompleter) return;
-  await closeDialogForPage();
-  void Alog.info("open page", "pop dialog");
 }
 
 /** Answers whether the learner is signed in, after offering the sign-in page where needed. */

@@ -19,7 +19,17 @@ const dialogSemaphore = new LocalSemaphore(1);
 /** Set while a dialog or popup of the queue is up or a dialog waits for its turn. */
 export let dialogCompleter: Completer | undefined;
 
-let current: { route: Route; mustBeAnswered: boolean } | undefined;
+class Turn {
+  readonly ended = new Completer();
+
+  constructor(
+    readonly route: Route,
+    readonly mustBeAnswered = false,
+  ) {}
+}
+
+/** The dialogs and popups of the queue, beginning with the one that is up. */
+const turns = new Set<Turn>();
 
 const defaultBarrierColor = 0x99000000;
 
@@ -67,10 +77,7 @@ export async function showCommonDialog<T>(options: DialogOptions): Promise<T | n
     await pushPromptGone();
     if (forceShow) return await push(context, route, showing);
     dialogCompleter ??= new Completer();
-    return await inTurn(() => {
-      current = { route, mustBeAnswered };
-      return push(context, route, showing);
-    });
+    return await inTurn(new Turn(route, mustBeAnswered), () => push(context, route, showing));
   } finally {
     owner?.remove(showing);
   }
@@ -96,9 +103,8 @@ export async function showPopup<T>(options: PopupOptions): Promise<T | null> {
   try {
     if (!barrier) return await push(context, route, showing);
     await pushPromptGone();
-    return await inTurn(() => {
+    return await inTurn(new Turn(route), () => {
       dialogCompleter ??= new Completer();
-      current = { route, mustBeAnswered: false };
       return push(context, route, showing);
     });
   } finally {
@@ -115,22 +121,33 @@ class CommonPopupRoute<T> extends PopupRoute<T> {
   }
 }
 
-async function inTurn<T>(show: () => Promise<T>): Promise<T> {
+async function inTurn<T>(turn: Turn, show: () => Promise<T>): Promise<T> {
+  turns.add(turn);
   await dialogSemaphore.wait();
   try {
     return await show();
   } finally {
-    current = undefined;
+    turns.delete(turn);
+    turn.ended.complete();
     dialogCompleter?.complete();
     dialogCompleter = undefined;
     dialogSemaphore.signal();
   }
 }
 
-/** Makes room for a page: closes the dialog that is up, or waits until it has been answered. */
-export async function closeDialogForPage(): Promise<void> {
-  while (current?.mustBeAnswered) await current.route.popped;
-  current?.route.close();
+/** Closes the dialog that is up, unless the learner must answer it. */
+export function closeDialogForPage(): void {
+  const [up] = turns;
+  if (!up || up.mustBeAnswered) return;
+  turns.delete(up);
+  up.route.close();
+  void Alog.info("open page", "pop dialog");
+}
+
+/** Settled with the dialog that the learner must answer before a page may open, if there is one. */
+export function answerBeforePage(): Promise<void> | undefined {
+  const [up] = turns;
+  return up?.mustBeAnswered ? up.ended.promise : undefined;
 }
 
 async function push<T>(context: ViewContext, route: Route<T>, showing: Showing): Promise<T | null> {

@@ -110,7 +110,7 @@ export const gotoClassOrChallengePageIfNeeded = slot<
     enterFrom: string,
     options?: {
       course?: CourseDetail;
-      lesson?: LessonContent | Lesson;
+      lesson?: LessonContent;
       /** Goes to the lesson, or to its challenge, without looking which is next. */
       directly?: "class" | "challenge";
     },

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { recorderChannel, recorderEvents } from "@/channels/recorder";
 import { recorderState } from "@/common/util/upper_services";
-import { RecordSentenceLevel } from "@/course/model/speech_result";
+import { RecordSentenceLevel, type SpeechResult } from "@/course/model/speech_result";
 import { LessonType, RecorderPlugin } from "@/course/plugin/recorder_plugin";
 import { Subtitle } from "@/course/model/subtitle";
 import { Completer } from "@/toolkit/completer";
@@ -23,8 +23,8 @@ const scored = (score: number, more = {}) => ({
 });
 
 function read() {
-  const onResult = vi.fn();
-  const onFailure = vi.fn();
+  const onResult = vi.fn<(result: SpeechResult) => void>();
+  const onFailure = vi.fn<(error: Error) => void>();
   recorder.startVideoChatRecording({
     sentence: "Good morning",
     sentenceIndex: 4,

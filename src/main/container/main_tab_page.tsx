@@ -13,12 +13,13 @@ import { trackerLaunchDuration } from "@/common/util/launch_duration";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { tryLogin } from "@/common/util/push_page_route";
 import { byPause } from "@/common/util/tools";
-import { closeDialogForPage, shouldFeedTabBarTransparent } from "@/common/util/ui_utils";
-import { showToast } from "@/common/util/upper_services";
+import { answerBeforePage, shouldFeedTabBarTransparent } from "@/common/util/ui_utils";
+import { endRecording, showToast } from "@/common/util/upper_services";
 import { CustomizedTabBar } from "@/main/component/customized_tab_bar";
 import { homeShown } from "@/main/home_key";
 import { MainEventUtils } from "@/main/util/main_event_utils";
 import { updatePhoneInfo } from "@/mine/manager/one_key_login";
+import type { HomePage } from "@/home/container/home_page";
 import type { MyTabPage } from "@/mine/container/my_tab_page";
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
@@ -28,6 +29,7 @@ import { IndexedStack } from "@/toolkit/indexed_stack";
 import { Box, Column, Stack } from "@/toolkit/layout";
 import { platform } from "@/toolkit/platform";
 import type { LifecycleState } from "@/toolkit/platform_channel";
+import { Preferences } from "@/toolkit/preferences";
 import { PopScope } from "@/toolkit/route_view";
 import { State, ViewKey } from "@/toolkit/state";
 import type { Subscription } from "@/toolkit/stream";
@@ -60,15 +62,18 @@ export class MainPage extends PageRouteAware(SafeState) {
   private lastBackPressTime = 0;
   private lastBuiltIndex = -1;
   private readonly bottomTabsKey = new ViewKey<BottomTabs>();
+  private readonly homeTabKey = new ViewKey<HomePage>();
   private readonly myTabKey = new ViewKey<MyTabPage>();
-  private readonly pages = names.map((name, tab) =>
-    tab === Tab.mine ? (
-      <Fragment key={name}>{pages.MyTabPage({ viewKey: this.myTabKey }).view}</Fragment>
-    ) : (
-      <UnbuiltTab key={name} name={name} isDark={isDarkTab(tab)} />
-    ),
-  );
+  private readonly pages = names.map((name, tab) => (
+    <Fragment key={name}>{this.buildTab(tab, name)}</Fragment>
+  ));
   private lifecycle: Subscription | undefined;
+
+  private buildTab(tab: Tab, name: string): ReactNode {
+    if (tab === Tab.course) return pages.HomePage({ viewKey: this.homeTabKey }).view;
+    if (tab === Tab.mine) return pages.MyTabPage({ viewKey: this.myTabKey }).view;
+    return <UnbuiltTab name={name} isDark={isDarkTab(tab)} />;
+  }
 
   /** Whether nothing is open above the main page. */
   get atFirstHierarchy(): boolean {
@@ -153,6 +158,7 @@ export class MainPage extends PageRouteAware(SafeState) {
       showToast("请登录后使用");
       return;
     }
+    if (index === Tab.course) this.homeTabKey.state?.willAppear();
     if (index === Tab.mine) this.myTabKey.state?.widgetWillAppear();
     this.reportLeave();
     this.reportEnter(index);
@@ -165,7 +171,7 @@ export class MainPage extends PageRouteAware(SafeState) {
 
   /** Closes everything above the main page first, once what must be answered has been. */
   async changeSelectedIndexByPush(index: number): Promise<void> {
-    await closeDialogForPage();
+    while (answerBeforePage()) await answerBeforePage();
     this.context.navigator.popUntil((route) => route.isFirst);
     void this.changeSelectedIndex(index);
   }
@@ -194,6 +200,7 @@ export class MainPage extends PageRouteAware(SafeState) {
     this.reportEnter(this.selectedIndex);
     appWaits.mainShow?.complete();
     appWaits.mainShow = undefined;
+    void this.showPushGuideDialogIfNeeded();
   }
 
   didChangeAppLifecycleState(state: LifecycleState): void {
@@ -206,6 +213,7 @@ export class MainPage extends PageRouteAware(SafeState) {
   private onInactive(): void {
     this.reportOnline(false);
     void onAppInactive();
+    void endRecording();
   }
 
   private onPaused(): void {
@@ -214,6 +222,7 @@ export class MainPage extends PageRouteAware(SafeState) {
     StayTimeManager.instance.onPause();
     byPause.count++;
     this.reportLeave();
+    void endRecording();
   }
 
   private onResumed(): void {
@@ -252,8 +261,7 @@ export class MainPage extends PageRouteAware(SafeState) {
   protected build(): ReactNode {
     this.prepareTab();
     const inset = this.padding.bottom;
-    const isDark = this.selectedIndex === Tab.words || this.selectedIndex === Tab.speaking;
-    const runsOn = isDark && shouldFeedTabBarTransparent(inset);
+    const runsOn = isDarkTab(this.selectedIndex) && shouldFeedTabBarTransparent(inset);
     return (
       <PopScope onPop={() => this.showExitTip()}>
         <Stack height="100%" color={0xffffffff}>
@@ -279,7 +287,7 @@ export class MainPage extends PageRouteAware(SafeState) {
     if (selectedIndex === this.lastBuiltIndex) return;
     this.lastBuiltIndex = selectedIndex;
     onCurrentPageChanged(selectedIndex === Tab.words);
-    setStatusBarColor(selectedIndex === Tab.words || selectedIndex === Tab.speaking);
+    setStatusBarColor(isDarkTab(selectedIndex));
   }
 
   protected override dispose(): void {
@@ -297,6 +305,12 @@ interface BottomTabsProps {
 /** Keeps the badges of the tabs. */
 class BottomTabs extends State<BottomTabsProps> {
   private badges = names.map(() => 0);
+
+  protected override initState(): void {
+    super.initState();
+    // Earlier versions kept it.
+    void Preferences.instance().then((store) => store.remove("last_center_button_type"));
+  }
 
   setBadge({ tabIndex, badgeCount = 0 }: { tabIndex: number; badgeCount?: number }): void {
     this.setState(() => {

@@ -1,16 +1,20 @@
 import { Column } from "@/toolkit/layout";
+import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 
 /** A number with what it counts. */
-export function AmountCell({ amount, label }: { amount: number; label: string }) {
+export function AmountCell(props: { amount: number; label: string; onTap: () => void }) {
+  const { amount, label, onTap } = props;
   return (
-    <Column flex={1}>
-      <Text family="DINCondensed" weight={700} size={28.8}>
-        {amount.toFixed(2).replace(/\.00$/, "")}
-      </Text>
-      <Text size={14.4} color={0xff888888}>
-        {label}
-      </Text>
-    </Column>
+    <Tap flex={1} onTap={onTap}>
+      <Column>
+        <Text family="DINCondensed" weight={700} size={28.8}>
+          {amount.toFixed(2).replace(/\.00$/, "")}
+        </Text>
+        <Text size={14.4} color={0xff888888}>
+          {label}
+        </Text>
+      </Column>
+    </Tap>
   );
 }

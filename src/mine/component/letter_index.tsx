@@ -1,4 +1,4 @@
-import { type PointerEvent, type ReactNode, useRef } from "react";
+import { type PointerEvent, type ReactNode, useEffect, useRef } from "react";
 import { PopupWindow } from "@/common/component/popup_window";
 import { Image } from "@/toolkit/image";
 import { Box, Stack } from "@/toolkit/layout";
@@ -16,6 +16,8 @@ const leastMove = 4;
 /** The letters of a long list, to tap and to run a finger over. */
 export function LetterIndex({ letters, current, onSelect }: LetterIndexProps) {
   const lastY = useRef<number>(undefined);
+  // A finger that is still down when the page goes never lifts for it.
+  useEffect(() => PopupWindow.dismiss, []);
 
   const select = (event: PointerEvent<HTMLElement>, duration: number | null) => {
     const bar = event.currentTarget;

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
-import { CustomizedListTile } from "@/common/component/customized_list_tile";
+import { CustomizedListTile, TitleArrangementType } from "@/common/component/customized_list_tile";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
 import { storeReviewUrl } from "@/common/constant/store_pages";
@@ -12,8 +12,11 @@ import { checkAccountIsBlocked } from "@/common/util/login_guards";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { openPage, tryLogin } from "@/common/util/push_page_route";
 import { CommonPageRoute } from "@/main/component/common_route";
+import { homeKey } from "@/main/home_key";
 import { AmountCell } from "@/mine/component/amount_cell";
+import { lessonsPageOf, PurchasedCourseWidget } from "@/mine/component/purchased_course_widget";
 import { MineHeader } from "@/mine/component/mine_header";
+import { BalanceViewType } from "@/mine/model/balance_view_type";
 import { WriteFeedbackActionButton } from "@/mine/container/write_feedback_page";
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
@@ -101,6 +104,30 @@ export class MyTabPage extends SafeState {
     void this.context.navigator.push(new CommonPageRoute({ page }));
   }
 
+  private get money(): { balance: number; scholarship: number } {
+    if (!this.isLogin) return this.guest;
+    const { balance = 0, scholarship = 0 } = this.user ?? {};
+    return { balance, scholarship };
+  }
+
+  private openWallet(viewType: BalanceViewType): void {
+    const { balance: initBalance, scholarship: initScholarship } = this.money;
+    const page = pages.BalancePage({
+      viewType,
+      enterFrom: "mine_banlance",
+      initBalance,
+      initScholarship,
+    });
+    void this.context.navigator.push(new CommonPageRoute({ page }));
+  }
+
+  /** Who finds none there may go on to the courses on offer. */
+  private async openCourses(): Promise<void> {
+    if (!(await tryLogin("mine_course")) || !this.mounted) return;
+    const route = new CommonPageRoute<boolean>({ page: pages.PurchasedCoursePage({}) });
+    if (await this.context.navigator.push(route)) void homeKey.state?.changeSelectedIndex(0);
+  }
+
   private async redeem(): Promise<void> {
     if (!(await tryLogin("redeem_page")) || !this.mounted) return;
     const page = pages.RedeemPage({ enterFrom: "mine_tab" });
@@ -152,39 +179,95 @@ export class MyTabPage extends SafeState {
   }
 
   private buildAmounts(): ReactNode {
-    const { balance = 0, scholarship = 0 } = this.isLogin ? (this.user ?? {}) : this.guest;
+    const { balance, scholarship } = this.money;
     return (
       <Row padding={{ top: 8, bottom: 20 }}>
-        <AmountCell label="学习币" amount={balance / 100} />
+        <AmountCell
+          label="学习币"
+          amount={balance / 100}
+          onTap={() => this.openWallet(BalanceViewType.balance)}
+        />
         {!SettingManager.instance.reviewModeEnabled && (
-          <AmountCell label="奖学金" amount={scholarship / 100} />
+          <AmountCell
+            label="奖学金"
+            amount={scholarship / 100}
+            onTap={() => this.openWallet(BalanceViewType.scholarship)}
+          />
         )}
       </Row>
     );
   }
 
   private buildMenu(): ReactNode {
-    const rows: [title: string, icon: string, open: () => unknown][] = [
-      ["兑换码", "exchange", () => this.redeem()],
-      ["给Mirelo英语评分", "rate", () => this.rate()],
-      ["设置", "settings", () => this.openSettings()],
-      ["关于Mirelo英语", "about", () => openPage(pages.AboutAppPage({}))],
-    ];
     // A store's reviewers must not see how courses come without the store.
-    const shown = SettingManager.instance.reviewModeEnabled ? rows.slice(1) : rows;
-    return shown.map(([title, icon, open]) => (
-      <CustomizedListTile
-        key={title}
-        height={56}
-        title={title}
-        titleStyle={{ size: 16, weight: 600 }}
-        imageView={<Image name={`images/ic_mine_${icon}.png`} width={20} height={20} />}
-        showAccessoryArrow
-        onTap={() => {
-          log(`点击 ${title}`);
-          void open();
-        }}
-      />
-    ));
+    const isInReview = SettingManager.instance.reviewModeEnabled;
+    return (
+      <>
+        {this.buildCourses()}
+        {!isInReview && <MenuRow title="兑换码" icon="exchange" open={() => this.redeem()} />}
+        <MenuRow title="给Mirelo英语评分" icon="rate" open={() => this.rate()} />
+        <MenuRow title="设置" icon="settings" open={() => this.openSettings()} />
+        <MenuRow
+          title="关于Mirelo英语"
+          icon="about"
+          open={() => openPage(pages.AboutAppPage({}))}
+        />
+      </>
+    );
   }
+
+  private buildCourses(): ReactNode {
+    const courses = (this.isLogin && this.user?.boughtCourses) || [];
+    const [first] = courses;
+    const open = () => this.openCourses();
+    if (!first) return <MenuRow title="已购课程" icon="purchased" open={open} />;
+    return (
+      <>
+        <MenuRow
+          title="已购课程"
+          count={courses.length}
+          subtitle="查看全部"
+          icon="purchased"
+          open={open}
+        />
+        <Box margin={{ horizontal: 15, bottom: 10 }} color={0xfffafafa}>
+          <PurchasedCourseWidget
+            courseInfo={first}
+            backgroundColor={0xfffafafa}
+            onPressed={() => {
+              const page = lessonsPageOf(first, "mine_tab");
+              void this.context.navigator.push(new CommonPageRoute({ page }));
+            }}
+          />
+        </Box>
+      </>
+    );
+  }
+}
+
+interface MenuRowProps {
+  title: string;
+  count?: number;
+  subtitle?: string;
+  icon: string;
+  open: () => unknown;
+}
+
+function MenuRow({ title, count, subtitle, icon, open }: MenuRowProps) {
+  return (
+    <CustomizedListTile
+      height={56}
+      title={count ? `${title} ${count}` : title}
+      titleStyle={{ size: 16, weight: 600 }}
+      subtitle={subtitle}
+      subTitleStyle={{ size: 12, color: 0xff888888 }}
+      titleArrangementType={TitleArrangementType.leftAndRight}
+      imageView={<Image name={`images/ic_mine_${icon}.png`} width={20} height={20} />}
+      showAccessoryArrow
+      onTap={() => {
+        log(`点击 ${title}`);
+        void open();
+      }}
+    />
+  );
 }

@@ -1,0 +1,35 @@
+import { expect, test } from "vitest";
+import { AnimatedText } from "@/common/component/animated_text";
+import { rectOf } from "@/toolkit/measure";
+import { State, ViewKey } from "@/toolkit/state";
+import { nextFrame, showApp } from "@/toolkit/testing";
+import { sleep } from "@/toolkit/testing_touch";
+
+class Owner extends State {
+  text = "first";
+
+  protected build() {
+    return <AnimatedText text={this.text} direction="up" style={{ size: 16 }} duration={200} />;
+  }
+}
+
+test("a new text comes from below while the one before it leaves upwards", async () => {
+  const key = new ViewKey<Owner>();
+  const { screen } = await showApp(<Owner viewKey={key} />);
+  const topOf = (text: string) => {
+    const line = [...screen.querySelectorAll(".text")].find((each) => each.textContent === text);
+    return line && rectOf(line).top;
+  };
+  const change = async (text: string) => {
+    key.state?.setState(() => (key.state ? (key.state.text = text) : ""));
+    await nextFrame();
+  };
+  expect(topOf("first")).toBe(0);
+  await change("second");
+  expect(topOf("second")).toBeGreaterThan(0);
+  await change("third");
+  expect(topOf("first")).toBeUndefined();
+  await sleep(300);
+  expect(topOf("third")).toBe(0);
+  expect(topOf("second")).toBeLessThan(-20);
+});

@@ -1,0 +1,41 @@
+import { expect, test, vi } from "vitest";
+import { BreathAnimation, CountdownCircleWidget } from "@/common/component/countdown_circle";
+import { Box } from "@/toolkit/layout";
+import { rectOf } from "@/toolkit/measure";
+import { showApp } from "@/toolkit/testing";
+import { sleep } from "@/toolkit/testing_touch";
+
+test("the circle counts every started second down to 0 and then says so once", async () => {
+  const shown = new Set<string | null>();
+  const onCompleted = vi.fn<() => void>();
+  const { screen } = await showApp(
+    <CountdownCircleWidget milliseconds={1200} autoCountdown onCompleted={onCompleted} />,
+  );
+  const number = screen.querySelector(".text");
+  for (const end = performance.now() + 1600; performance.now() < end; await sleep(20)) {
+    shown.add(number?.textContent ?? null);
+  }
+  expect([...shown]).toEqual(["2", "1", "0"]);
+  expect(onCompleted).toHaveBeenCalledOnce();
+});
+
+test("a view breathes about its own middle", async () => {
+  const { screen } = await showApp(
+    <Box width={200}>
+      <BreathAnimation>
+        <Box width={40} height={40}>
+          <span id="mark" />
+        </Box>
+      </BreathAnimation>
+    </Box>,
+  );
+  const view = screen.querySelector("#mark")?.parentElement;
+  const widths = new Set<number>();
+  for (let step = 0; view && step < 10; step++) {
+    const { left, width } = rectOf(view);
+    widths.add(width);
+    expect(left + width / 2).toBeCloseTo(20, 1);
+    await sleep(30);
+  }
+  expect(widths.size).toBeGreaterThan(1);
+});

@@ -1,0 +1,124 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { currentPageRoutes, openPage, tryLogin } from "@/common/util/push_page_route";
+import { showCommonDialog } from "@/common/util/ui_utils";
+import { openLoginPage } from "@/common/util/upper_services";
+import { homeKey } from "@/main/home_key";
+import { showHome } from "@/main/testing_home";
+import type { TestApp } from "@/toolkit/testing";
+import { sleep } from "@/toolkit/testing_touch";
+import { startPhone } from "../../../demo/phone/phone";
+
+const start = 1_800_000_000_000;
+let app: TestApp;
+let time = start;
+
+beforeEach(async () => {
+  await startPhone({ frame: false });
+  app = await showHome();
+  vi.useFakeTimers({ toFake: ["Date"] });
+  pass(10_000);
+});
+
+afterEach(async () => {
+  while (app.navigator.pop()) await sleep(0);
+  vi.useRealTimers();
+});
+
+function pass(milliseconds: number): void {
+  time += milliseconds;
+  vi.setSystemTime(time);
+}
+
+const page = (name: string) => ({ name, markers: [], view: name });
+
+/** The routes over the main page: the names of pages, and "dialog". */
+const routes = () =>
+  app.navigator.routes
+    .slice(1)
+    .map((route) => currentPageRoutes.find((each) => each === route)?.scene.name ?? route.kind);
+
+function ask(options: { mustBeAnswered?: boolean } = {}): Promise<unknown> {
+  return showCommonDialog({ context: homeKey.context, child: "?", ...options });
+}
+
+test("a page opens at once, but not twice by a double tap", async () => {
+  const first = openPage(page("A"));
+  expect(routes()).toEqual(["A"]);
+  pass(599);
+  expect(await openPage(page("A"))).toBeUndefined();
+  void openPage(page("B"));
+  void openPage(page("A"));
+  expect(routes()).toEqual(["A", "B", "A"]);
+  pass(600);
+  void openPage(page("A"), { replace: true });
+  expect(routes()).toEqual(["A", "B", "A"]);
+
+  app.navigator.popUntil((route) => route === currentPageRoutes[0]);
+  app.navigator.pop("value");
+  expect(await first).toBe("value");
+  await sleep(0);
+  expect(currentPageRoutes).toEqual([]);
+});
+
+test("a page closes the dialog that is up, and the next one comes over the page", async () => {
+  const first = ask();
+  void ask();
+  await sleep(20);
+  void openPage(page("A"));
+  expect(routes()).toEqual(["dialog"]);
+  await sleep(150);
+  expect(routes()).toEqual(["A", "dialog"]);
+  expect(await first).toBeNull();
+});
+
+test("a dialog that goes by itself leaves the one below it alone", async () => {
+  const closed = ask();
+  await sleep(20);
+  app.navigator.pop();
+  void openPage(page("A"));
+  await closed;
+  await sleep(150);
+  expect(routes()).toEqual(["A"]);
+});
+
+test.each([
+  ["that is up", [true]],
+  ["that comes after another", [false, true]],
+  ["that comes after another such", [true, true]],
+])("a page waits for the answer to a dialog %s", async (_, dialogs) => {
+  const answers = dialogs.map((mustBeAnswered) => ask({ mustBeAnswered }));
+  await sleep(20);
+  void openPage(page("A"));
+  await sleep(150);
+  for (const mustBeAnswered of dialogs) {
+    if (!mustBeAnswered) continue;
+    expect(routes()).toEqual(["dialog"]);
+    app.navigator.pop("yes");
+    await sleep(20);
+  }
+  expect(routes()).toEqual(["A"]);
+  const expected = dialogs.map((mustBeAnswered) => (mustBeAnswered ? "yes" : null));
+  expect(await Promise.all(answers)).toEqual(expected);
+});
+
+test("a page also waits when such a dialog came up after its turn in the queue", async () => {
+  void ask();
+  void ask({ mustBeAnswered: true });
+  await sleep(20);
+  app.navigator.pop();
+  await sleep(20);
+  void openPage(page("A"));
+  await sleep(150);
+  expect(routes()).toEqual(["dialog"]);
+  app.navigator.pop();
+  await sleep(20);
+  expect(routes()).toEqual(["A"]);
+});
+
+test("whoever closes the sign-in page is not signed in", async () => {
+  const outcomes = [true, false, null];
+  for (const outcome of outcomes) {
+    openLoginPage.fill(async () => outcome);
+    expect(await tryLogin("test")).toBe(outcome === true);
+  }
+});

@@ -1,0 +1,105 @@
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { DevicePlugin } from "@/common/plugin/device_plugin";
+import { ShowOwner } from "@/common/util/show_owner";
+import { dialogCompleter, showCommonDialog, showPopup } from "@/common/util/ui_utils";
+import { homeKey } from "@/main/home_key";
+import { showHome } from "@/main/testing_home";
+import { Completer } from "@/toolkit/completer";
+import { platform } from "@/toolkit/platform";
+import type { TestApp } from "@/toolkit/testing";
+import { sleep } from "@/toolkit/testing_touch";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+let phone: Phone;
+let app: TestApp;
+let answers: unknown[];
+
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  app = await showHome();
+  answers = [];
+});
+
+afterEach(async () => {
+  while (app.navigator.pop()) await sleep(0);
+  phone.platform = "android";
+});
+
+type Options = Omit<Parameters<typeof showCommonDialog>[0], "context" | "child">;
+
+function ask(text: string, options: Options = {}): void {
+  const dialog = showCommonDialog({ context: homeKey.context, child: text, ...options });
+  void dialog.then((answer) => answers.push([text, answer]));
+}
+
+function rise(text: string, barrier: boolean): void {
+  const popup = showPopup({ context: homeKey.context, barrier, builder: () => text });
+  void popup.then((answer) => answers.push([text, answer]));
+}
+
+/** What stands over the page once nothing moves any more, from the bottom to the top. */
+async function shown(): Promise<(string | null)[]> {
+  await sleep(300);
+  const routes = [...app.screen.querySelectorAll(".route:is(.dialog, .popup)")];
+  return routes.map((route) => route.textContent);
+}
+
+test("dialogs and popups come one at a time, in the order in which they were asked for", async () => {
+  ask("A");
+  rise("B", true);
+  ask("C");
+  expect(await shown()).toEqual(["A"]);
+  app.navigator.pop("a");
+  expect(await shown()).toEqual(["B"]);
+  expect(dialogCompleter).toBeDefined();
+  app.navigator.pop();
+  expect(await shown()).toEqual(["C"]);
+  app.navigator.pop("c");
+  expect(await shown()).toEqual([]);
+  expect(answers).toEqual([
+    ["A", "a"],
+    ["B", null],
+    ["C", "c"],
+  ]);
+  expect(dialogCompleter).toBeUndefined();
+});
+
+test("what does not queue stands over the dialog that is up, and gives no turn away", async () => {
+  ask("A");
+  ask("B");
+  await shown();
+  ask("forced", { forceShow: true });
+  await shown();
+  rise("popup", false);
+  expect(await shown()).toEqual(["A", "forced", "popup"]);
+  app.navigator.pop();
+  app.navigator.pop();
+  expect(await shown()).toEqual(["A"]);
+  app.navigator.pop();
+  expect(await shown()).toEqual(["B"]);
+});
+
+test("an owner closes its own dialogs, also one that waits, and the queue goes on", async () => {
+  const owner = new ShowOwner();
+  ask("A", { owner });
+  ask("B", { owner });
+  ask("C");
+  expect(await shown()).toEqual(["A"]);
+  owner.closeAll();
+  expect(await shown()).toEqual(["C"]);
+  expect(answers).toEqual([
+    ["A", null],
+    ["B", null],
+  ]);
+});
+
+test("on an iPhone dialogs wait while the system asks about notifications", async () => {
+  phone.platform = "ios";
+  await platform.start(async () => false);
+  const prompt = new Completer();
+  DevicePlugin.instance.pushDialogCompleter = prompt;
+  ask("A");
+  expect(await shown()).toEqual([]);
+  prompt.complete();
+  expect(await shown()).toEqual(["A"]);
+});

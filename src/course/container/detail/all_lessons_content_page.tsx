@@ -1,0 +1,204 @@
+import type { ReactNode } from "react";
+import { CustomizedAppBar } from "@/common/component/customized_app_bar";
+import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
+import { ProgressBar } from "@/common/component/progress_bar";
+import { PageRouteAware } from "@/common/component/route_aware";
+import { SafeState } from "@/common/component/safe_state";
+import { QZToast } from "@/common/component/toast";
+import { StayTimeManager } from "@/common/manager/stay_time_manager";
+import { onQZEvent } from "@/common/util/applog";
+import { NotificationCenter } from "@/common/util/notification_center";
+import type { PageStatus } from "@/common/util/page_status";
+import { lessonCount } from "@/course/component/detail/course_detail_content";
+import { lessonRowHeight, LessonWidget } from "@/course/component/detail/lesson_widget";
+import { ClassProgressManager } from "@/course/manager/class_progress_manager";
+import type { CourseDetail, LessonContent } from "@/course/model/course_detail";
+import { inProductionStatus } from "@/course/util/lesson_status_text";
+import { gotoClassOrChallengePageIfNeeded, inProduction } from "@/course/util/tools";
+import { CourseDetailManager } from "@/home/manager/course_detail_manager";
+import { CustomizedProgressIndicator } from "@/main/component/customized_progress_indicator";
+import { Alog } from "@/packages/zr_alog/alog";
+import { Box, Column, Row } from "@/toolkit/layout";
+import { ListRows } from "@/toolkit/list_view";
+import { ScrollView } from "@/toolkit/scroll_view";
+import { ViewKey } from "@/toolkit/state";
+import { Text } from "@/toolkit/text";
+
+export interface AllLessonsContentPageArgs {
+  /** What the opener knows of the course. */
+  courseDetail?: CourseDetail | undefined;
+  courseID: string;
+  enterFrom: string;
+  /** What the opener's events say of the course. */
+  extMap?: Record<string, unknown> | undefined;
+}
+
+const ownCourses = new Set(["mine_tab", "mine_course"]);
+const fromDetail = "course_detail";
+const infoLog = (text: string) => void Alog.info("QZAllLessons", text);
+
+/** Every lesson of a course, opened at the one that the learner is at. */
+export class AllLessonsContentPage extends PageRouteAware(SafeState<AllLessonsContentPageArgs>) {
+  private readonly list = new ViewKey<ScrollView>();
+  private detail = this.props.courseDetail;
+  private status: PageStatus = this.detail ? "success" : "loading";
+  private progress: string | undefined;
+
+  private get lessons(): readonly LessonContent[] {
+    return this.detail?.lessons ?? [];
+  }
+
+  protected override initState(): void {
+    super.initState();
+    const { extMap, enterFrom, courseID } = this.props;
+    if (extMap) onQZEvent("course_detail_more", { extMap: { ...extMap, enter_from: enterFrom } });
+    if (this.detail) {
+      void this.findLearnLesson();
+    } else {
+      void CourseDetailManager.instance.getCacheCourseDetail(courseID).then((detail) => {
+        if (detail && !this.detail) this.show(detail);
+      });
+      this.loadData();
+    }
+    NotificationCenter.instance.addObserverWithName(this, "buyOrRedeemCourse", ({ data }) => {
+      if (Array.isArray(data) && data.includes(this.detail?.course?.id)) this.loadData();
+    });
+  }
+
+  private loadData(): void {
+    if (this.status !== "success") this.setState(() => (this.status = "loading"));
+    CourseDetailManager.instance.getCourseDetail(
+      this.props.courseID,
+      (detail) => {
+        infoLog(`get course detail from network, course id:${detail.course?.id}`);
+        if (detail.lessons?.length) this.show(detail);
+        else this.setState(() => (this.status = "emptyData"));
+      },
+      () => {
+        void Alog.error("QZAllLessons", "get course detail from network failed");
+        if (this.lessons.length === 0) this.setState(() => (this.status = "error"));
+        else QZToast.showHud("出现错误，请重试", { duration: QZToast.middleShowDuration });
+      },
+    );
+  }
+
+  private show(detail: CourseDetail): void {
+    this.setState(() => {
+      this.detail = detail;
+      this.status = "success";
+    });
+    void this.findLearnLesson();
+  }
+
+  private async findLearnLesson(): Promise<void> {
+    const progress = await ClassProgressManager.instance.getCourseProgress(this.detail?.course?.id);
+    if (progress === this.progress || !this.mounted) return;
+    this.setState(() => (this.progress = progress));
+    const index = this.lessons.findIndex(({ id }) => id === progress);
+    if (index < 0) return;
+    this.createTimerBindingState(300, () => this.list.state?.glideTo(index * lessonRowHeight));
+  }
+
+  override didPushNext(): void {
+    const { enterFrom, extMap } = this.props;
+    if (enterFrom !== fromDetail) return;
+    // The time spent here counts for the course's page.
+    const stayTime = StayTimeManager.instance;
+    stayTime.leavePage(fromDetail);
+    const stay_time = stayTime.getPageStayTime(fromDetail);
+    onQZEvent("leave_course_detail", { extMap: { ...extMap, stay_time } });
+  }
+
+  override didPopNext(): void {
+    void this.findLearnLesson();
+    this.loadData();
+  }
+
+  private tap(lesson: LessonContent): void {
+    if (lesson.status === inProductionStatus) {
+      QZToast.showToast(inProduction);
+      return;
+    }
+    if (!lesson.id) return;
+    const { enterFrom, courseDetail: course } = this.props;
+    const isFree = ownCourses.has(enterFrom);
+    void gotoClassOrChallengePageIfNeeded(lesson.id, "subcourse_page", { isFree, course, lesson });
+    infoLog(`gotoAttendClassPage, lesson id:${lesson.id}`);
+  }
+
+  protected build(): ReactNode {
+    return (
+      <Column height="100%" cross="stretch" color={0xffffffff}>
+        <CustomizedAppBar context={this.context} title={this.detail?.course?.name ?? ""} />
+        <Box flex={1}>{this.buildContent()}</Box>
+      </Column>
+    );
+  }
+
+  private buildContent(): ReactNode {
+    const reload = () => this.loadData();
+    switch (this.status) {
+      case "loading":
+        return (
+          <Box height="100%" align="center">
+            <CustomizedProgressIndicator progressColor={0xffd1d1d1} />
+          </Box>
+        );
+      case "emptyData":
+        return <EmptyDataSetWidget.emptyData onPressed={reload} />;
+      case "error":
+        return <EmptyDataSetWidget.networkError onPressed={reload} />;
+      case "success":
+        return (
+          <Column height="100%" cross="stretch">
+            <Row gap={8} padding={{ horizontal: 15, vertical: 10 }} cross="baseline">
+              <Text size={15} weight={500} color={0xff202020}>
+                全部课程
+              </Text>
+              <Text size={12} color={0xff888888}>
+                {lessonCount(this.detail)}
+              </Text>
+            </Row>
+            <ScrollView viewKey={this.list} flex={1}>
+              <ListRows
+                count={this.lessons.length}
+                itemBuilder={(index) => this.buildLesson(this.lessons[index], index)}
+              />
+            </ScrollView>
+            {this.buildProgress()}
+          </Column>
+        );
+    }
+  }
+
+  private buildLesson(lesson: LessonContent | undefined, index: number): ReactNode {
+    const { detail } = this;
+    if (!lesson || !detail) return null;
+    return (
+      <LessonWidget
+        key={lesson.id ?? index}
+        lesson={lesson}
+        status={detail.lessonsStatus?.get(lesson.id ?? "")}
+        learning={lesson.id !== undefined && lesson.id === this.progress}
+        hasBought={detail.hasBought}
+        noRedPacket={detail.course?.noRedPacket ?? false}
+        showTag={detail.hasFeedbackAndVideoLesson}
+        onTap={() => this.tap(lesson)}
+      />
+    );
+  }
+
+  private buildProgress(): ReactNode {
+    const { challengeComplete = 0, challengeLessons = 0 } = this.detail?.countInfo ?? {};
+    if (challengeLessons === 0 || this.props.courseDetail?.course?.noRedPacket) return null;
+    return (
+      <Box margin={{ horizontal: 15, bottom: this.padding.bottom }} height={50}>
+        <Row main="between" padding={{ top: 8, bottom: 6 }}>
+          <Text size={12}>{`已挑战成功 ${challengeComplete}节课`}</Text>
+          <Text size={12}>{`共${challengeLessons}节课`}</Text>
+        </Row>
+        <ProgressBar progress={challengeComplete / challengeLessons} trackColor={0x4cbdbdbd} />
+      </Box>
+    );
+  }
+}

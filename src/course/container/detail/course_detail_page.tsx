@@ -1,0 +1,347 @@
+import type { ReactNode } from "react";
+import { CustomizedButton } from "@/common/component/customized_button";
+import { PageRouteAware } from "@/common/component/route_aware";
+import { SafeState } from "@/common/component/safe_state";
+import { CourseShareDialog } from "@/common/component/share_dialog";
+import { QZFonts } from "@/common/constant/fonts";
+import { asset, Images } from "@/common/constant/images";
+import { SettingManager } from "@/common/manager/setting_manager";
+import { ShareContentType } from "@/common/manager/share_manager";
+import { StayTimeManager } from "@/common/manager/stay_time_manager";
+import { DevicePlugin } from "@/common/plugin/device_plugin";
+import { onQZEvent } from "@/common/util/applog";
+import { NotificationCenter } from "@/common/util/notification_center";
+import { currentRouteName } from "@/common/util/route_utils";
+import { showPopup } from "@/common/util/ui_utils";
+import { BonusSlideShow } from "@/course/component/detail/bonus_slide_show";
+import { CourseDetailContent } from "@/course/component/detail/course_detail_content";
+import { ClassProgressManager } from "@/course/manager/class_progress_manager";
+import {
+  getRedPacketBroadcastInfo,
+  type RedPacketBroadcast,
+} from "@/course/manager/red_package_manager";
+import { CourseDetail } from "@/course/model/course_detail";
+import { gotoClassOrChallengePageIfNeeded } from "@/course/util/tools";
+import { CourseDetailManager } from "@/home/manager/course_detail_manager";
+import { CommonPageRoute } from "@/main/component/common_route";
+import { Alog } from "@/packages/zr_alog/alog";
+import { pages } from "@/pages";
+import { buyCourse } from "@/pay/manager/course_pay_manager";
+import { currencyUnit } from "@/pay/utils/currency_unit";
+import { Image } from "@/toolkit/image";
+import { Box, Row, Stack } from "@/toolkit/layout";
+import { platform } from "@/toolkit/platform";
+import type { LifecycleState } from "@/toolkit/platform_channel";
+import { ScrollView } from "@/toolkit/scroll_view";
+import type { Subscription } from "@/toolkit/stream";
+import { Tap } from "@/toolkit/tap";
+import { Text } from "@/toolkit/text";
+import "@/course/container/detail/course_detail_page.css";
+
+export interface CourseDetailPageArgs {
+  courseId: string;
+  enterFrom: string;
+}
+
+const pageName = "course_detail";
+const allLessonsRoute = "/AllLessonsContentPage";
+const reportedRoutes = new Set<string | undefined>(["/CourseDetailPage", allLessonsRoute]);
+const moveInTime = 300;
+const titleOffset = 20;
+const barHeight = 80;
+const dark = 0xff202020;
+const yellow = 0xfffde234;
+const log = (text: string) => void Alog.info("QZCourseDetail", text);
+
+/** One course, with the ways to try, buy and attend it. */
+export class CourseDetailPage extends PageRouteAware(SafeState<CourseDetailPageArgs>) {
+  private detail: CourseDetail | undefined;
+  private studyLessonId: string | undefined;
+  private broadcast: RedPacketBroadcast[] = [];
+  private isReady = false;
+  private isTitleWhite = false;
+  private isAllLessonsOpen = false;
+  private cameFromBackground = false;
+  private lifecycle: Subscription | undefined;
+
+  protected override initState(): void {
+    super.initState();
+    const { courseId } = this.props;
+    this.lifecycle = platform.lifecycleChanges.listen((state) => this.onLifecycle(state));
+    void ClassProgressManager.instance
+      .getCourseProgress(courseId)
+      .then((lessonId) => (this.studyLessonId = lessonId));
+    NotificationCenter.instance.addObserverWithName(this, "payResult", ({ data }) => {
+      if (data === "exchange_success") this.markBought();
+    });
+    StayTimeManager.instance.enterPage(pageName);
+    void this.loadFirst();
+    getRedPacketBroadcastInfo(courseId, (lines) => this.setState(() => (this.broadcast = lines)));
+    this.createTimerBindingState(moveInTime, () => this.setState(() => (this.isReady = true)));
+  }
+
+  /** What is known from before shows until the service has answered. */
+  private async loadFirst(): Promise<void> {
+    const { courseId } = this.props;
+    const manager = CourseDetailManager.instance;
+    manager.getCourseDetail(
+      courseId,
+      (detail) => {
+        log(`get course detail from network, course id:${courseId}`);
+        this.setState(() => (this.detail = detail));
+        this.report("enter_course_detail");
+      },
+      () => {
+        void Alog.error("QZCourseDetail", `get course detail from network error: ${courseId}`);
+        this.report("enter_course_detail");
+      },
+    );
+    const known = await manager.getCacheCourseDetail(courseId);
+    if (known) this.setState(() => (this.detail ??= known));
+  }
+
+  private reload(): void {
+    CourseDetailManager.instance.getCourseDetail(this.props.courseId, (detail) =>
+      this.setState(() => (this.detail = detail)),
+    );
+  }
+
+  private markBought(): void {
+    log("payresult:exchange_success");
+    this.setState(() => {
+      if (this.detail) this.detail = new CourseDetail({ ...this.detail, hasBought: true });
+    });
+  }
+
+  private get eventFields() {
+    const { course, teacher, hasBought } = this.detail ?? {};
+    return {
+      course_id: course?.id,
+      course_name: course?.name,
+      status: hasBought === undefined ? undefined : hasBought ? "paid" : "forsale",
+      teacher_id: teacher?.id,
+      teacher_name: teacher?.name,
+      enter_from: this.props.enterFrom,
+    };
+  }
+
+  private report(event: "enter_course_detail" | "leave_course_detail", enterFrom?: string): void {
+    const stay_time =
+      event === "leave_course_detail"
+        ? StayTimeManager.instance.getPageStayTime(pageName)
+        : undefined;
+    const extMap = { ...this.eventFields, stay_time, ...(enterFrom && { enter_from: enterFrom }) };
+    onQZEvent(event, { extMap });
+  }
+
+  private enter(enterFrom: string): void {
+    StayTimeManager.instance.enterPage(pageName);
+    this.report("enter_course_detail", enterFrom);
+  }
+
+  private leave(enterFrom?: string): void {
+    StayTimeManager.instance.leavePage(pageName);
+    this.report("leave_course_detail", enterFrom);
+  }
+
+  override didPushNext(): void {
+    if (!this.isAllLessonsOpen) this.leave();
+  }
+
+  override didPopNext(): void {
+    // The list of all lessons tells itself when one was opened from it.
+    const hasLeft = StayTimeManager.instance.isHasLeavePage(pageName);
+    if (!this.isAllLessonsOpen || hasLeft) {
+      this.cameFromBackground = false;
+      this.enter("learning_page");
+    }
+    this.isAllLessonsOpen = false;
+    this.reload();
+  }
+
+  private onLifecycle(state: LifecycleState): void {
+    if (!reportedRoutes.has(currentRouteName())) return;
+    if (state === "paused") this.leave(this.cameFromBackground ? "backstage" : undefined);
+    if (state === "resumed") {
+      this.cameFromBackground = true;
+      this.enter("backstage");
+    }
+  }
+
+  protected override dispose(): void {
+    this.lifecycle?.cancel();
+    this.leave();
+    super.dispose();
+  }
+
+  private async attend(): Promise<void> {
+    const enterFrom = "course_detail_bottom";
+    const { hasBought = false, lessons = [] } = this.detail ?? {};
+    const lessonId = hasBought
+      ? await ClassProgressManager.instance.getCourseProgress(this.props.courseId)
+      : lessons.find(({ free }) => free)?.id;
+    const chosen = lessonId ?? lessons[0]?.id;
+    if (!chosen) {
+      void Alog.error("QZCourseDetail", "go to attend class, lessonId为空");
+      return;
+    }
+    const isFree = lessonId !== undefined;
+    void gotoClassOrChallengePageIfNeeded(chosen, enterFrom, { isFree });
+    log(`go to attend class, lessonId = ${chosen}`);
+  }
+
+  private buy(): void {
+    if (this.detail) void buyCourse(this.detail, "course_detail");
+  }
+
+  private async share(): Promise<void> {
+    if ((await DevicePlugin.instance.getChannelName()) === "test_flight") return;
+    const { detail } = this;
+    const builder = () => (
+      <CourseShareDialog
+        imageUrl={detail?.course?.coverImage}
+        shareContentType={ShareContentType.courseDetail}
+        courseID={this.props.courseId}
+        {...(detail && { courseDetail: detail })}
+      />
+    );
+    void showPopup({ context: this.context, builder });
+  }
+
+  private openAllLessons(): void {
+    log("gotoAllLessonsPage");
+    this.isAllLessonsOpen = true;
+    const page = pages.AllLessonsContentPage({
+      courseDetail: this.detail,
+      courseID: this.props.courseId,
+      enterFrom: pageName,
+      extMap: this.eventFields,
+    });
+    void this.context.navigator.push(new CommonPageRoute({ page, name: allLessonsRoute }));
+  }
+
+  private get showRedPacketInfo(): boolean {
+    if (SettingManager.instance.reviewModeEnabled || this.detail?.course?.noRedPacket) return false;
+    return Boolean(this.detail?.countInfo?.challengeLessons);
+  }
+
+  private onScroll(offset: number): void {
+    const isTitleWhite = offset > titleOffset;
+    if (isTitleWhite !== this.isTitleWhite) this.setState(() => (this.isTitleWhite = isTitleWhite));
+  }
+
+  protected build(): ReactNode {
+    const { bottom } = this.padding;
+    return (
+      <Stack height="100%" color={0xffffffff}>
+        <ScrollView
+          height="100%"
+          padding={{ bottom: barHeight + bottom }}
+          onScroll={(offset) => this.onScroll(offset)}
+        >
+          <CourseDetailContent
+            detail={this.detail}
+            studyLessonId={this.studyLessonId}
+            isReady={this.isReady}
+            showRedPacketInfo={this.showRedPacketInfo}
+            onAllLessons={() => this.openAllLessons()}
+          />
+        </ScrollView>
+        <Box left={0} right={0} bottom={0} color={0xffffffff} padding={{ bottom }}>
+          {this.buildButtons()}
+        </Box>
+        {this.buildTitleBar()}
+      </Stack>
+    );
+  }
+
+  private buildTitleBar(): ReactNode {
+    const { top } = this.padding;
+    const hasBroadcast = this.showRedPacketInfo && this.isReady && this.broadcast.length > 0;
+    return (
+      <Box left={0} right={0} top={0}>
+        <div className={this.isTitleWhite ? "fill course-title shown" : "fill course-title"} />
+        <Stack padding={{ top }}>
+          <Row height={40} main="between">
+            <Tap
+              label="返回"
+              padding={{ horizontal: 15, vertical: 9 }}
+              onTap={() => void this.context.navigator.maybePop()}
+            >
+              {asset(Images.blackBackIcon)}
+            </Tap>
+            {hasBroadcast && <BonusSlideShow data={this.broadcast} />}
+            <Tap
+              label="分享"
+              padding={{ left: 4, top: 15, right: 15, bottom: 15 }}
+              onTap={() => void this.share()}
+            >
+              {asset(Images.blackMoreIcon)}
+            </Tap>
+          </Row>
+        </Stack>
+      </Box>
+    );
+  }
+
+  private buildButtons(): ReactNode {
+    const titleStyle = { size: 15, weight: 600, color: dark };
+    const attend = () => void this.attend();
+    if (this.detail?.hasBought) {
+      return (
+        <Box height={barHeight} padding={15}>
+          <CustomizedButton
+            title="立即上课"
+            titleStyle={titleStyle}
+            buttonColor={yellow}
+            onTap={attend}
+          />
+        </Box>
+      );
+    }
+    const width = (159 * this.context.screen.width) / 375;
+    return (
+      <Stack height={barHeight}>
+        <Row height={barHeight} main="between" padding={15}>
+          <CustomizedButton
+            width={width}
+            title="免费体验"
+            titleStyle={titleStyle}
+            buttonColor={0xffffffff}
+            borderWidth={0.5}
+            borderColor={0xffdedede}
+            onTap={attend}
+          />
+          <CustomizedButton
+            width={width}
+            title={`立即购买${priceText(this.detail?.course?.price)}${currencyUnit()}`}
+            titleStyle={titleStyle}
+            buttonColor={yellow}
+            onTap={() => this.buy()}
+          />
+        </Row>
+        {this.buildGift()}
+      </Stack>
+    );
+  }
+
+  private buildGift(): ReactNode {
+    const count = this.detail?.countInfo?.pureVideoLessons;
+    if (!count) return null;
+    return (
+      <Stack right={15} top={5}>
+        <Image name="images/course_label_bg.png" width={74} height={20} />
+        <Box right={6} top={1.5}>
+          <Text size={10} weight={QZFonts.medium} color={0xffffffff}>
+            {`限时赠${count}节`}
+          </Text>
+        </Box>
+      </Stack>
+    );
+  }
+}
+
+/** With decimals only where there are some. */
+export function priceText(price = 0): string {
+  return price % 100 === 0 ? String(price / 100) : (price / 100).toFixed(2);
+}

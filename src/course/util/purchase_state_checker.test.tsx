@@ -1,0 +1,37 @@
+import { beforeEach, expect, test } from "vitest";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { openLoginPage } from "@/common/util/upper_services";
+import { checkPurchaseState } from "@/course/util/purchase_state_checker";
+import { showHome } from "@/main/testing_home";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+const account = UserAccountManager.instance;
+let phone: Phone;
+let screen: HTMLElement;
+
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  await phone.reset();
+  await account.logout();
+  ({ screen } = await showHome());
+});
+
+test("free lessons are open to all, the others to those who have bought the course", async () => {
+  expect(await checkPurchaseState("1301", "home")).toBe(true);
+  expect(await checkPurchaseState("1302", "home", { isFree: true })).toBe(true);
+  await account.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  expect(await checkPurchaseState("1202", "home")).toBe(true);
+  expect(await checkPurchaseState("1302", "home")).toBe(false);
+  await expect.poll(() => screen.textContent).toContain("确认支付");
+});
+
+test("a lesson that cannot be found opens nothing, and only one is looked for at a time", async () => {
+  openLoginPage.fill(async () => false);
+  phone.respond("GET /qz_course/v1/class", { status: 500 });
+  let errors = 0;
+  const options = { onError: () => void errors++ };
+  const checks = [1, 2].map(() => checkPurchaseState("1302", "home", options));
+  expect(await Promise.all(checks)).toEqual([false, false]);
+  expect(errors).toBe(1);
+  expect(screen.textContent).not.toContain("确认支付");
+});

@@ -1,0 +1,51 @@
+import { QZToast } from "@/common/component/toast";
+import { ConfigManager } from "@/common/manager/config_manager";
+import { DevicePlugin } from "@/common/plugin/device_plugin";
+import { openPage } from "@/common/util/push_page_route";
+import { isSameRoute } from "@/common/util/route_utils";
+import { type CheckOptions, checkPurchaseState } from "@/course/util/purchase_state_checker";
+import { Alog } from "@/packages/zr_alog/alog";
+import { pages } from "@/pages";
+import { Preferences } from "@/toolkit/preferences";
+
+const firstChallenges: Record<string, string> = { vostra: "205", kemmo: "104" };
+const usualChallenge = "122";
+
+const detailRoute = "/CourseDetailPage";
+
+export const inProduction = "课程制作中，即将上线";
+
+/** A course that is opened from another one takes its place. */
+export async function gotoCourseDetailPage(
+  courseId: string,
+  { enterFrom }: { enterFrom: string },
+): Promise<void> {
+  await openPage(pages.CourseDetailPage({ courseId, enterFrom }), {
+    routeName: detailRoute,
+    replace: isSameRoute(detailRoute),
+  });
+}
+
+/** Opens a lesson for those who may enter it. */
+export async function gotoClassOrChallengePageIfNeeded(
+  lessonId: string,
+  enterFrom: string,
+  options: CheckOptions = {},
+): Promise<void> {
+  if (!(await checkPurchaseState(lessonId, enterFrom, options))) return;
+  // The lessons themselves cannot be played yet.
+  void Alog.info("QZClass", `lesson ${lessonId} is not there yet`);
+  QZToast.showToast(inProduction);
+}
+
+/** Goes on with the challenge that was opened last; a newcomer gets that of the download's channel. */
+export async function goLatestChallengePage({ enterFrom }: { enterFrom: string }): Promise<void> {
+  const lessonId = (await Preferences.instance()).getString("LatestChallengeLesson");
+  await gotoClassOrChallengePageIfNeeded(lessonId || (await firstChallenge()), enterFrom);
+}
+
+async function firstChallenge(): Promise<string> {
+  const channel = (await DevicePlugin.instance.getChannelName())?.split("_").at(-1) ?? "";
+  const config = await ConfigManager.instance.getDownloadChannelConfig(channel);
+  return config?.lessonId ?? firstChallenges[channel.toLowerCase()] ?? usualChallenge;
+}

@@ -1,0 +1,214 @@
+import { createRef, type ReactNode } from "react";
+import { CustomizedListTile } from "@/common/component/customized_list_tile";
+import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
+import { SafeState } from "@/common/component/safe_state";
+import { SettingManager } from "@/common/manager/setting_manager";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import type { User } from "@/common/model/user";
+import { onQZEvent } from "@/common/util/applog";
+import { NotificationCenter } from "@/common/util/notification_center";
+import type { PageStatus } from "@/common/util/page_status";
+import { openPage, tryLogin } from "@/common/util/push_page_route";
+import { courseCardHeight, CourseInfoWidget } from "@/home/component/course_info_widget";
+import { CourseInfoManager } from "@/home/manager/course_info_manager";
+import type { CourseInfo } from "@/home/model/course_info";
+import { CustomizedProgressIndicator } from "@/main/component/customized_progress_indicator";
+import { homeKey } from "@/main/home_key";
+import { WriteFeedbackActionButton } from "@/mine/container/write_feedback_page";
+import { Alog } from "@/packages/zr_alog/alog";
+import { pages } from "@/pages";
+import { afterFrame } from "@/toolkit/frame";
+import { Box, Column } from "@/toolkit/layout";
+import { ListRows } from "@/toolkit/list_view";
+import { ScrollView } from "@/toolkit/scroll_view";
+
+const tag = "HomePage";
+
+/** The tab of the courses. */
+export class HomePage extends SafeState {
+  private readonly list = createRef<HTMLDivElement>();
+  private user: User | null = UserAccountManager.instance.user;
+  private courses: CourseInfo[] | undefined;
+  private status: PageStatus = "loading";
+  private readonly reported = new Set<number>();
+  /** Cards came while another tab was in front. */
+  private mustReport = false;
+
+  protected override initState(): void {
+    super.initState();
+    const center = NotificationCenter.instance;
+    void this.followAccount();
+    center.addObserverWithName(this, "buyOrRedeemCourse", ({ data }) => this.markBought(data));
+    center.addObserverWithName(this, "refreshHomePage", () => this.loadData());
+    this.whenNetworkConnected(() => {
+      this.loadData();
+      void SettingManager.instance.fetchSetting();
+    });
+    this.loadData({ needCache: true });
+  }
+
+  private async followAccount(): Promise<void> {
+    const account = UserAccountManager.instance;
+    await account.loginStatusReady.promise;
+    if (!this.mounted) return;
+    this.changeUser(account.user);
+    const center = NotificationCenter.instance;
+    center.addObserverWithName(this, "accountInfoChange", () => this.changeUser(account.user));
+    center.addObserverWithName(this, "balanceChangeWhenNotLogin", () => this.loadData());
+    this.observeLoginStatusChange(() => {
+      this.changeUser(account.user);
+      this.loadData();
+    });
+  }
+
+  /** The tab has been chosen again. */
+  willAppear(): void {
+    if (this.mustReport) this.reportVisibleCards();
+  }
+
+  private loadData(options: { needCache?: boolean } = {}): void {
+    if (this.status !== "success") this.setState(() => (this.status = "loading"));
+    void CourseInfoManager.instance.getCourseInfoList(
+      {
+        onCards: (cards) => this.show(cards),
+        onFailure: (message) => {
+          void Alog.error(tag, `获取首页数据失败: ${message}`);
+          if (!this.courses) this.setState(() => (this.status = "error"));
+        },
+      },
+      options,
+    );
+  }
+
+  private show(cards: CourseInfo[]): void {
+    const shown = shownTo(cards);
+    void Alog.info(tag, "获取首页数据成功");
+    this.setState(() => {
+      this.status = shown.length > 0 ? "success" : "emptyData";
+      if (shown.length > 0) this.courses = shown;
+    });
+    if (shown.length > 0) afterFrame(() => this.reportNewCards());
+  }
+
+  private reportNewCards(): void {
+    const isInFront = homeKey.state?.selectedIndex === 0;
+    if (isInFront && SettingManager.instance.isLoaded) this.reportVisibleCards();
+    else this.mustReport = true;
+  }
+
+  /** Tells once of every card that has been in full view. */
+  private reportVisibleCards(): void {
+    this.mustReport = false;
+    const view = this.list.current?.getBoundingClientRect();
+    if (!view) return;
+    for (const card of this.list.current?.querySelectorAll<HTMLElement>("[data-card]") ?? []) {
+      const index = Number(card.dataset.card);
+      const { top, bottom } = card.getBoundingClientRect();
+      if (this.reported.has(index) || top < view.top || bottom > view.bottom) continue;
+      this.reported.add(index);
+      reportCard(this.courses?.[index]);
+    }
+  }
+
+  private changeUser(user: User | null): void {
+    const [before, now] = [this.user?.balance, user?.balance];
+    this.setState(() => (this.user = user));
+    // Who has no money sees other courses.
+    if (before !== now && (before === 0 || now === 0)) this.loadData();
+  }
+
+  private markBought(data: unknown): void {
+    const ids = (Array.isArray(data) ? data : [data]).map(String);
+    for (const id of ids) {
+      void Alog.info(tag, `用户购买了课程: ${id}`);
+      const card = this.courses?.find((each) => each.id === id);
+      if (!card) {
+        void Alog.error(tag, `查找上课数据失败 courseId = ${id}`);
+        continue;
+      }
+      this.setState(() => (card.hasBought = true));
+      void CourseInfoManager.instance.update(card);
+    }
+    this.loadData();
+  }
+
+  private openProfile(): void {
+    void Alog.info(tag, "点击用户信息区域");
+    if (UserAccountManager.instance.isLogin) {
+      void openPage(pages.ProfilePage({ enterFrom: "course" }));
+    } else {
+      void tryLogin("home");
+    }
+  }
+
+  protected build(): ReactNode {
+    const { top } = this.padding;
+    return (
+      <Column height="100%" cross="stretch" color={0xffffffff} padding={{ top }}>
+        <CustomizedListTile
+          height={44}
+          title={UserAccountManager.instance.isLogin ? this.user?.nickname : "登录"}
+          accessoryView={<WriteFeedbackActionButton />}
+          onTap={() => this.openProfile()}
+        />
+        <Box ref={this.list} flex={1}>
+          {this.buildContent()}
+        </Box>
+      </Column>
+    );
+  }
+
+  private buildContent(): ReactNode {
+    const reload = () => this.loadData();
+    if (this.status === "emptyData") return <EmptyDataSetWidget.emptyData onPressed={reload} />;
+    if (this.status === "error") return <EmptyDataSetWidget.networkError onPressed={reload} />;
+    const { courses } = this;
+    if (this.status === "loading" || !courses) {
+      return (
+        <Box height="100%" align="center">
+          <CustomizedProgressIndicator />
+        </Box>
+      );
+    }
+    const height = courseCardHeight(this.context.screen.width) + 30;
+    return (
+      <ScrollView height="100%" onScroll={() => this.reportVisibleCards()}>
+        <ListRows
+          count={courses.length}
+          itemExtent={height}
+          itemBuilder={(index) => {
+            const course = courses[index];
+            if (!course) return null;
+            return (
+              <div key={index} data-card={index} style={{ height, display: "flow-root" }}>
+                <CourseInfoWidget courseInfo={course} />
+              </div>
+            );
+          }}
+        />
+        <Box height={75} />
+      </ScrollView>
+    );
+  }
+}
+
+/** Without a balance one sees only what one has bought. */
+function shownTo(cards: CourseInfo[]): CourseInfo[] {
+  const account = UserAccountManager.instance;
+  const balance = account.isLogin ? account.user?.balance : account.balance;
+  if (balance) return cards;
+  const hasPaid = account.isLogin ? account.user?.paidUser : account.paidUser;
+  return hasPaid ? cards.filter(({ hasBought }) => hasBought) : [];
+}
+
+function reportCard(card: CourseInfo | undefined): void {
+  onQZEvent("course_card_impr", {
+    extMap: {
+      course_id: card?.course?.id,
+      course_name: card?.course?.name,
+      teacher_id: card?.teacher?.id,
+      teacher_name: card?.teacher?.name,
+      status: card?.hasBought ? "paid" : "forsale",
+    },
+  });
+}

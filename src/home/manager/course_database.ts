@@ -1,0 +1,42 @@
+import { DatabaseUtils } from "@/common/util/database_util";
+import { Alog } from "@/packages/zr_alog/alog";
+import { type JsonMap, parseJson } from "@/toolkit/json";
+import type { SqlValue, Statement } from "@/toolkit/sqlite";
+import { textOf } from "@/toolkit/text_of";
+
+/** Runs statements on the cache of courses. It may fail: then there is nothing in the cache. */
+export async function runOnCourses(statements: Statement[]): Promise<JsonMap[]> {
+  try {
+    await DatabaseUtils.instance.openDB();
+    const results = await DatabaseUtils.instance.database?.transaction(statements);
+    return results?.at(-1) ?? [];
+  } catch (error) {
+    void Alog.error("CourseDatabase", textOf(error));
+    return [];
+  }
+}
+
+/** A row in which maps and lists stand as JSON. */
+export function insertion(table: string, row: JsonMap): Statement {
+  const columns = Object.keys(row);
+  const places = columns.map(() => "?").join(", ");
+  return {
+    sql: `insert or replace into ${table} (${columns.join(", ")}) values (${places})`,
+    values: Object.values(row).map(valueOf),
+  };
+}
+
+/** The row as it was before `insertion`; undefined when it cannot be read. */
+export function readRow(row: JsonMap, jsonColumns: readonly string[]): JsonMap | undefined {
+  try {
+    const parsed = jsonColumns.map((column) => [column, parseJson(textOf(row[column]))]);
+    return { ...row, ...Object.fromEntries(parsed) };
+  } catch {
+    return undefined;
+  }
+}
+
+function valueOf(value: unknown): SqlValue {
+  if (typeof value === "string" || typeof value === "number") return value;
+  return value === undefined ? null : JSON.stringify(value);
+}

@@ -1,0 +1,71 @@
+import { isFirstInstall } from "@/common/util/first_install";
+import { advancedGetWithDetail } from "@/common/util/http_util";
+import { insertion, readRow, runOnCourses } from "@/home/manager/course_database";
+import { CourseInfo } from "@/home/model/course_info";
+import { asList } from "@/toolkit/json";
+import { platform } from "@/toolkit/platform";
+
+const firstWait = 2000;
+const laterWait = 500;
+const retryWait = 2000;
+
+interface Listener {
+  onCards: (cards: CourseInfo[]) => void;
+  onFailure: (message: string) => void;
+}
+
+/** The cards of the home page, of which the last ones are kept for the next start. */
+export class CourseInfoManager {
+  static readonly instance = new CourseInfoManager();
+
+  private constructor() {}
+
+  /** The listener may be told several times: of the kept cards, and of what the service answers. */
+  async getCourseInfoList(listener: Listener, { needCache = false } = {}): Promise<void> {
+    if (needCache) {
+      const cards = await this.query();
+      if (cards.length > 0) listener.onCards(cards);
+    }
+    // On Android the service does not know the phone at once.
+    if (platform.isAndroid) await wait((await isFirstInstall()) ? firstWait : laterWait);
+    this.fetch(listener, true);
+  }
+
+  async update(card: CourseInfo): Promise<void> {
+    await runOnCourses([rowOf(card)]);
+  }
+
+  private async query(): Promise<CourseInfo[]> {
+    const rows = await runOnCourses([{ sql: "select * from course_info order by rowid" }]);
+    return rows.flatMap((row) => CourseInfo.fromJson(readRow(row, ["teacher", "course"])) ?? []);
+  }
+
+  private fetch(listener: Listener, mayRetry: boolean): void {
+    void advancedGetWithDetail(
+      "/qz_course/v1/homepage",
+      ({ courses }) => asList(courses, CourseInfo.fromJson) ?? [],
+      ({ code, msg, data }) => {
+        const cards = data?.filter((card) => card !== undefined) ?? [];
+        if (code === 0) {
+          void runOnCourses([{ sql: "delete from course_info" }, ...cards.map(rowOf)]);
+          listener.onCards(cards);
+        } else {
+          listener.onFailure(msg);
+        }
+        if (mayRetry && cards.length === 0) {
+          setTimeout(() => this.fetch(listener, false), retryWait);
+        }
+      },
+      { onFailure: listener.onFailure },
+    );
+  }
+}
+
+function rowOf(card: CourseInfo) {
+  const { teacher = null, course = null, ...row } = card.toJson();
+  return insertion("course_info", { ...row, teacher, course });
+}
+
+function wait(time: number): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve, time));
+}

@@ -1,0 +1,147 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { applogChannel } from "@/channels/applog";
+import { recorderChannel } from "@/channels/recorder";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { NotificationCenter } from "@/common/util/notification_center";
+import { openLoginPage, recorderState } from "@/common/util/upper_services";
+import { appWaits, MainPage } from "@/main/container/main_tab_page";
+import { homeKey } from "@/main/home_key";
+import { pageRouteObserver, routeObserver } from "@/main/observer/global_route_aware";
+import { offerUpperServices } from "@/main/upper_services";
+import { startPlatform } from "@/toolkit/app";
+import { DialogRoute, PageRoute } from "@/toolkit/route";
+import { showApp, type TestApp } from "@/toolkit/testing";
+import { sleep } from "@/toolkit/testing_touch";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+const start = 1_800_000_000_000;
+let phone: Phone;
+let app: TestApp;
+
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  vi.useFakeTimers({ toFake: ["Date"], now: start });
+  await startPlatform(() => app);
+  app = await showApp(<MainPage viewKey={homeKey} />, [pageRouteObserver, routeObserver]);
+  offerUpperServices();
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+const tabs = () => [...app.screen.querySelectorAll<HTMLElement>("[role=tab]")];
+const tabNames = () => tabs().map((tab) => tab.textContent);
+const selected = () => tabs().find((tab) => tab.ariaSelected === "true")?.textContent;
+const tap = (name: string) =>
+  tabs()
+    .find((tab) => tab.textContent === name)
+    ?.click();
+
+/** What was reported of the tabs so far, with the time of a stay. */
+function tabEvents(): string[] {
+  return phone.calls
+    .filter(({ channel }) => channel === applogChannel.name)
+    .map(({ args }) => args as { event: string; extJsonStr: string })
+    .filter(({ event }) => event.endsWith("_tab"))
+    .map(({ event, extJsonStr }) => {
+      const { tab_name: name, stay_time: time } = JSON.parse(extJsonStr);
+      return [event, name, time].filter((part) => part !== undefined).join(" ");
+    });
+}
+
+test("a tap changes the tab and reports it, a tap on the same tab does not", async () => {
+  expect(selected()).toBe("练口语");
+  vi.setSystemTime(start + 700);
+  tap("背单词");
+  await expect.poll(selected).toBe("背单词");
+  tap("背单词");
+  await sleep(20);
+  expect(tabEvents()).toEqual(["leave_tab spoken_English 700", "enter_tab feed"]);
+});
+
+test("the messages are only for those who sign in", async () => {
+  let signsIn = false;
+  openLoginPage.fill(async () => signsIn);
+  tap("消息");
+  await expect.poll(() => app.screen.textContent).toContain("请登录后使用");
+  expect([selected(), tabEvents()]).toEqual(["练口语", []]);
+  signsIn = true;
+  tap("消息");
+  await expect.poll(selected).toBe("消息");
+});
+
+test("the courses go with the last of the balance, and nothing is reported of that", async () => {
+  const account = UserAccountManager.instance;
+  const setBalance = (balance: number) => {
+    account.balance = balance;
+    NotificationCenter.instance.postNotificationWithName("balanceChangeWhenNotLogin");
+  };
+  await homeKey.state?.changeSelectedIndex(0);
+  await expect.poll(selected).toBe("背单词");
+  expect(tabNames()).toEqual(["背单词", "练口语", "消息", "我的"]);
+
+  setBalance(100);
+  await expect.poll(tabNames).toEqual(["课程", "背单词", "练口语", "消息", "我的"]);
+  tap("课程");
+  await expect.poll(selected).toBe("课程");
+  const before = tabEvents();
+  setBalance(0);
+  await expect.poll(selected).toBe("背单词");
+  expect(tabNames()).toHaveLength(4);
+  expect(tabEvents()).toEqual(before);
+});
+
+test("the second press of the back key within two seconds closes the app", async () => {
+  // False lets the host close the app.
+  const pressAt = (time: number) => {
+    vi.setSystemTime(start + time);
+    return phone.call("platform", "back");
+  };
+  expect(await pressAt(0)).toBe(true);
+  await expect.poll(() => app.screen.textContent).toContain("再次返回退出App");
+  expect(await pressAt(2000)).toBe(true);
+  expect(await pressAt(3999)).toBe(false);
+});
+
+test("a page over the tabs ends the stay in one, a dialog does not", async () => {
+  void app.navigator.push(new DialogRoute({ builder: () => "dialog" }));
+  app.navigator.pop();
+  expect(appWaits.mainShow).toBeUndefined();
+
+  vi.setSystemTime(start + 100);
+  void app.navigator.push(new PageRoute({ builder: () => "page" }));
+  const isBack = appWaits.mainShow?.promise;
+  vi.setSystemTime(start + 500);
+  app.navigator.pop();
+  await isBack;
+  expect(appWaits.mainShow).toBeUndefined();
+  vi.setSystemTime(start + 530);
+  tap("背单词");
+  await sleep(20);
+  expect(tabEvents()).toEqual([
+    ...["leave_tab spoken_English 100", "enter_tab spoken_English"],
+    ...["leave_tab spoken_English 30", "enter_tab feed"],
+  ]);
+});
+
+test("in the background the stay and a running recording end", async () => {
+  await sleep(1100);
+  recorderState.isRecordingNow = true;
+  const recorderCalls = () =>
+    phone.calls
+      .filter(({ channel }) => channel === recorderChannel.name)
+      .map((call) => call.method);
+  phone.lifecycle("inactive");
+  await expect.poll(recorderCalls).toEqual(["endRecording"]);
+  expect(tabEvents()).toEqual([]);
+
+  phone.lifecycle("paused");
+  await expect.poll(() => appWaits.lifeCycle).toBeDefined();
+  phone.lifecycle("resumed");
+  await expect.poll(() => appWaits.lifeCycle).toBeUndefined();
+  phone.lifecycle("inactive");
+  phone.lifecycle("resumed");
+  await sleep(20);
+  expect(tabEvents().map((event) => event.split(" ")[0])).toEqual(["leave_tab", "enter_tab"]);
+});

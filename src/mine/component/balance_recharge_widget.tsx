@@ -1,0 +1,139 @@
+import type { ReactNode } from "react";
+import { CustomizedButton } from "@/common/component/customized_button";
+import { SafeState } from "@/common/component/safe_state";
+import { QZToast } from "@/common/component/toast";
+import { supportAddress } from "@/common/constant/hosts";
+import { SettingManager } from "@/common/manager/setting_manager";
+import { PayPlugin } from "@/common/plugin/pay_plugin";
+import { showPopup } from "@/common/util/ui_utils";
+import { CustomizedProgressIndicator } from "@/main/component/customized_progress_indicator";
+import { ChargeOptionsWidget } from "@/mine/component/charge_options_widget";
+import { Alog } from "@/packages/zr_alog/alog";
+import { showPurchaseStates } from "@/pay/component/pay_dialog";
+import { RechargePayDialog } from "@/pay/component/recharge_pay_dialog";
+import type { Product } from "@/pay/model/product";
+import { getProductsList } from "@/pay/utils/pay_http_util";
+import { Box, Row } from "@/toolkit/layout";
+import { platform } from "@/toolkit/platform";
+import { ScrollView } from "@/toolkit/scroll_view";
+import type { Subscription } from "@/toolkit/stream";
+import { Text } from "@/toolkit/text";
+
+const tag = "BalancePageTag";
+const enterFrom = "mine_banlance";
+
+/** Tops the balance up, and says what the balance is. */
+export class BalanceRechargeWidget extends SafeState {
+  private products: Product[] | undefined;
+  private selectedIndex = 0;
+  private purchaseStates: Subscription | undefined;
+
+  protected override initState(): void {
+    super.initState();
+    void this.loadProducts();
+  }
+
+  private async loadProducts(): Promise<void> {
+    const products = await getProductsList();
+    if (typeof products === "string") {
+      void Alog.error(tag, `fetch products list error: ${products}`);
+    } else {
+      this.setState(() => (this.products = products));
+    }
+  }
+
+  private async pay(): Promise<void> {
+    const { products = [], selectedIndex } = this;
+    const product = products[selectedIndex];
+    if (!product) return QZToast.showToast("暂无可充值选项");
+    const { name, price = 0 } = product;
+    void Alog.info(tag, `购买商品 index = ${selectedIndex} name = ${name} price = ${price}`);
+    if (platform.isIOS) return this.buy(product);
+    const builder = () => <RechargePayDialog rechargeAmount={price} enterFrom={enterFrom} />;
+    await showPopup({ context: this.context, builder });
+  }
+
+  private async buy(product: Product): Promise<void> {
+    this.purchaseStates ??= showPurchaseStates();
+    QZToast.showProgressHud("请求中...");
+    const iapIDs = this.products?.flatMap(({ iapId }) => iapId ?? []) ?? [];
+    const result = await PayPlugin.instance
+      .buyIAPProduct({ product, iapIDs, enterFrom })
+      .catch(() => ({ resultType: "fetch_product_error", msg: "充值失败" }) as const);
+    const { resultType, msg = "" } = result;
+    const duration = QZToast.middleShowDuration;
+    if (resultType === "cancel") {
+      QZToast.dismissHud();
+    } else if (resultType === "success") {
+      void Alog.info(tag, "购买成功");
+      QZToast.showHud("充值成功", { duration });
+    } else {
+      void Alog.error(tag, `购买失败 ${msg}`);
+      QZToast.showHud(msg, { duration });
+    }
+  }
+
+  protected override dispose(): void {
+    this.purchaseStates?.cancel();
+    super.dispose();
+  }
+
+  protected build(): ReactNode {
+    const { products } = this;
+    return (
+      <ScrollView height="100%">
+        {SettingManager.instance.reviewModeEnabled && (
+          <>
+            <Box padding={{ horizontal: 15, top: 23 }}>
+              <Title>选择充值金额</Title>
+              <Box height={15} />
+              {products ? (
+                <ChargeOptionsWidget
+                  products={products}
+                  selectedIndex={this.selectedIndex}
+                  selectedIndexChanged={(index) =>
+                    this.setState(() => (this.selectedIndex = index))
+                  }
+                />
+              ) : (
+                <Row main="center">
+                  <CustomizedProgressIndicator progressColor={0xffd1d1d1} />
+                </Row>
+              )}
+            </Box>
+            <Box margin={{ horizontal: 15, top: 30 }}>
+              <CustomizedButton.mainYellowStyle
+                title="确认充值"
+                enabled={Boolean(products?.length)}
+                onTap={() => void this.pay()}
+              />
+            </Box>
+          </>
+        )}
+        <Box padding={{ horizontal: 15, vertical: 30 }}>
+          <Title>{platform.isIOS ? "关于学习币" : "关于余额"}</Title>
+          <Box height={9} />
+          <Text size={14} color={0xff888888}>
+            本课程为付费产品，购买成功后可永久学习课程内容
+            <br />
+            本课程为虚拟内容服务，购买成功后概不退款
+            {!platform.isIOS && (
+              <>
+                <br />
+                {`如有问题，请联系${supportAddress}`}
+              </>
+            )}
+          </Text>
+        </Box>
+      </ScrollView>
+    );
+  }
+}
+
+function Title({ children }: { children: ReactNode }) {
+  return (
+    <Text size={15} weight={600} color={0xff202020}>
+      {children}
+    </Text>
+  );
+}

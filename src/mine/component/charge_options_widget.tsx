@@ -1,0 +1,44 @@
+import type { Product } from "@/pay/model/product";
+import { currencyUnit } from "@/pay/utils/currency_unit";
+import { Column } from "@/toolkit/layout";
+import { Tap } from "@/toolkit/tap";
+import { Text } from "@/toolkit/text";
+import "@/mine/component/charge_options_widget.css";
+
+interface ChargeOptionsWidgetProps {
+  products: readonly Product[];
+  selectedIndex: number;
+  selectedIndexChanged: (index: number) => void;
+}
+
+/** The top-ups on offer, of which one is chosen. */
+export function ChargeOptionsWidget(props: ChargeOptionsWidgetProps) {
+  const { products, selectedIndex, selectedIndexChanged } = props;
+  return (
+    <div className="charge-options">
+      {products.map(({ id, amount = 0, price = 0 }, index) => {
+        const isSelected = index === selectedIndex;
+        return (
+          <Tap
+            key={id ?? index}
+            role="radio"
+            selected={isSelected}
+            radius={8}
+            color={isSelected ? 0xfffffbe0 : 0xffffffff}
+            border={isSelected ? { width: 2, color: 0xfffde234 } : { width: 1, color: 0xffededed }}
+            onTap={() => selectedIndexChanged(index)}
+          >
+            <Column height="100%" main="center">
+              <Text size={17} weight={600} color={0xff202020}>
+                {Math.trunc(amount / 100) + currencyUnit()}
+              </Text>
+              <Text size={12} color={0xff888888}>
+                {`¥${(price / 100).toFixed(2)}`}
+              </Text>
+            </Column>
+          </Tap>
+        );
+      })}
+    </div>
+  );
+}

@@ -1,0 +1,192 @@
+import type { ReactNode } from "react";
+import { CustomizedAppBar } from "@/common/component/customized_app_bar";
+import { CustomizedListTile } from "@/common/component/customized_list_tile";
+import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
+import { SafeState } from "@/common/component/safe_state";
+import { SettingManager } from "@/common/manager/setting_manager";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import type { PageStatus } from "@/common/util/page_status";
+import { gotoChallengePageById } from "@/common/util/upper_services";
+import { CourseManager } from "@/course/manager/course_manager";
+import { gotoCourseDetailPage } from "@/course/util/tools";
+import { CustomizedProgressIndicator } from "@/main/component/customized_progress_indicator";
+import { BalanceViewType } from "@/mine/model/balance_view_type";
+import type { Bill } from "@/mine/model/bill";
+import { Alog } from "@/packages/zr_alog/alog";
+import { Curves } from "@/toolkit/animation";
+import { Box, Column, Row } from "@/toolkit/layout";
+import { ListRows } from "@/toolkit/list_view";
+import { Pager } from "@/toolkit/pager";
+import { ScrollView } from "@/toolkit/scroll_view";
+import { ViewKey } from "@/toolkit/state";
+import { Tap } from "@/toolkit/tap";
+import { Text } from "@/toolkit/text";
+
+export interface BalanceDetailPageArgs {
+  viewType: BalanceViewType;
+}
+
+const tag = "_BalanceDetailPage";
+const titles = ["学习币", "奖学金"];
+const line = 0xffededed;
+const dark = 0xff202020;
+const turnTime = 200;
+
+/** Every change of the balance and of the scholarship. */
+export class BalanceDetailPage extends SafeState<BalanceDetailPageArgs> {
+  private readonly pager = new ViewKey<Pager>();
+  private readonly hasTabs = !SettingManager.instance.reviewModeEnabled;
+  private current = this.hasTabs ? this.props.viewType : BalanceViewType.balance;
+  private status: PageStatus = "loading";
+  private bills: Bill[][] = [];
+
+  protected override initState(): void {
+    super.initState();
+    this.loadData();
+  }
+
+  private loadData(): void {
+    if (this.status !== "success") this.setState(() => (this.status = "loading"));
+    void UserAccountManager.instance.getUserBills(
+      (...bills) => {
+        void Alog.info(tag, "订单信息获取成功");
+        this.setState(() => {
+          this.bills = bills;
+          this.status = "success";
+        });
+      },
+      (message) => {
+        void Alog.error(tag, `订单信息获取失败: ${message}`);
+        this.setState(() => (this.status = "error"));
+      },
+    );
+  }
+
+  protected build(): ReactNode {
+    return (
+      <Column height="100%" cross="stretch" color={0xffffffff}>
+        <CustomizedAppBar context={this.context} title="明细" />
+        <Box flex={1} padding={{ bottom: this.padding.bottom }}>
+          {this.buildContent()}
+        </Box>
+      </Column>
+    );
+  }
+
+  private buildContent(): ReactNode {
+    if (this.status === "loading") {
+      return (
+        <Box height="100%" align="center">
+          <CustomizedProgressIndicator progressColor={0xffd1d1d1} />
+        </Box>
+      );
+    }
+    if (this.status === "error") {
+      return <EmptyDataSetWidget.networkError onPressed={() => this.loadData()} />;
+    }
+    return (
+      <Column height="100%" cross="stretch">
+        {this.hasTabs && this.buildTabs()}
+        <Box flex={1}>
+          <Pager
+            viewKey={this.pager}
+            itemCount={this.hasTabs ? titles.length : 1}
+            initialPage={this.current}
+            onPageChanged={(index) => this.setState(() => (this.current = index))}
+            itemBuilder={(index) => this.buildBills(this.bills[index] ?? [])}
+          />
+        </Box>
+      </Column>
+    );
+  }
+
+  private buildTabs(): ReactNode {
+    return (
+      <Row height={54} main="center" border={{ width: 0.5, color: line }}>
+        {this.buildTab(BalanceViewType.balance)}
+        <Box width={1} height={15} color={dark} />
+        {this.buildTab(BalanceViewType.scholarship)}
+      </Row>
+    );
+  }
+
+  private buildTab(type: BalanceViewType): ReactNode {
+    const isSelected = type === this.current;
+    const curve = Curves.easeInOut;
+    return (
+      <Tap
+        role="tab"
+        selected={isSelected}
+        flex={1}
+        height="100%"
+        onTap={() => void this.pager.state?.animateToPage(type, { duration: turnTime, curve })}
+      >
+        <Box height="100%" align="center">
+          <Text size={15} weight={isSelected ? 600 : 400} color={isSelected ? dark : 0xff888888}>
+            {titles[type]}
+          </Text>
+        </Box>
+      </Tap>
+    );
+  }
+
+  private buildBills(bills: readonly Bill[]): ReactNode {
+    if (bills.length === 0) {
+      return <EmptyDataSetWidget.emptyData onPressed={() => this.loadData()} />;
+    }
+    return (
+      <ScrollView height="100%">
+        <ListRows
+          count={bills.length}
+          itemBuilder={(index) => {
+            const bill = bills[index];
+            return bill && <BillWidget key={index} bill={bill} onTap={() => openSubject(bill)} />;
+          }}
+        />
+      </ScrollView>
+    );
+  }
+}
+
+/** The lesson, challenge or course that the money went to or came from. */
+function openSubject({ action, lessonId, courseId }: Bill): void {
+  if (action === 2 && lessonId) {
+    CourseManager.instance.getClassDetail(lessonId, (lesson) => {
+      if (lesson.courseId) void gotoCourseDetailPage(lesson.courseId, { enterFrom: "" });
+    });
+  } else if (action === 3 && lessonId) {
+    const options = { enterFrom: "mine_banlance", intentChallenge: false };
+    void gotoChallengePageById(lessonId, options);
+  } else if (action === 6 && courseId) {
+    void gotoCourseDetailPage(courseId, { enterFrom: "" });
+  }
+}
+
+function BillWidget({ bill, onTap }: { bill: Bill; onTap: () => void }) {
+  const { amount = 0, desc = "", lessonName, actionTime } = bill;
+  const color = amount < 0 ? dark : 0xff2a4dff;
+  return (
+    <>
+      <CustomizedListTile
+        height={null}
+        contentPadding={{ horizontal: 15, vertical: 11 }}
+        title={lessonName ? `${desc}\n${lessonName}` : desc}
+        titleMaxLines={2}
+        titleStyle={{ size: 15, color: dark }}
+        subtitle={actionTime}
+        accessoryView={
+          <Row gap={6}>
+            <Text size={24} weight={600} color={color}>
+              {amount < 0 ? "-" : "+"}
+            </Text>
+            <Text family="DINCondensed" weight={700} size={24} color={color}>
+              {(Math.abs(amount) / 100).toFixed(2)}
+            </Text>
+          </Row>
+        }
+        onTap={onTap}
+      />
+      <Box height={0.5} margin={{ horizontal: 15 }} color={line} />
+    </>
+  );
+}

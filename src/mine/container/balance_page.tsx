@@ -1,0 +1,193 @@
+import type { ReactNode } from "react";
+import { CustomizedAppBar } from "@/common/component/customized_app_bar";
+import { SimpleButton } from "@/common/component/customized_button";
+import { SafeState } from "@/common/component/safe_state";
+import { SettingManager } from "@/common/manager/setting_manager";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { onQZEvent } from "@/common/util/applog";
+import { NotificationCenter } from "@/common/util/notification_center";
+import { CommonPageRoute } from "@/main/component/common_route";
+import { BalanceRechargeWidget } from "@/mine/component/balance_recharge_widget";
+import { BalanceScholarshipWidget } from "@/mine/component/balance_scholarship_widget";
+import { BalanceViewType } from "@/mine/model/balance_view_type";
+import { Alog } from "@/packages/zr_alog/alog";
+import { pages } from "@/pages";
+import { currencyUnit } from "@/pay/utils/currency_unit";
+import { Curves } from "@/toolkit/animation";
+import { Box, Column, Row } from "@/toolkit/layout";
+import { Pager } from "@/toolkit/pager";
+import { ViewKey } from "@/toolkit/state";
+import { Tap } from "@/toolkit/tap";
+import { Text } from "@/toolkit/text";
+
+export interface BalancePageArgs {
+  viewType: BalanceViewType;
+  enterFrom: string;
+  /** What the opener shows, in fen. */
+  initBalance?: number | undefined;
+  initScholarship?: number | undefined;
+}
+
+const yellow = 0xfff8e71c;
+const dark = 0xff202020;
+const turnTime = 200;
+
+/** What the learner has, and how it grows. */
+export class BalancePage extends SafeState<BalancePageArgs> {
+  private readonly pager = new ViewKey<Pager>();
+  private readonly isLogin = UserAccountManager.instance.isLogin;
+  private current: BalanceViewType = this.props.viewType;
+  private balance = this.props.initBalance ?? UserAccountManager.instance.user?.balance ?? 0;
+  private scholarship =
+    this.props.initScholarship ?? UserAccountManager.instance.user?.scholarship ?? 0;
+
+  protected override initState(): void {
+    super.initState();
+    if (this.current === BalanceViewType.scholarship) this.reportScholarship();
+    const center = NotificationCenter.instance;
+    center.addObserverWithName(this, "accountInfoChange", () => {
+      const { balance = 0, scholarship = 0 } = UserAccountManager.instance.user ?? {};
+      this.show(balance, scholarship);
+    });
+    for (const name of ["balanceChangeWhenNotLogin", "buyOrRedeemCourse"]) {
+      center.addObserverWithName(this, name, () => this.loadBalance());
+    }
+    this.loadBalance((balance, scholarship) => {
+      const { initBalance, initScholarship } = this.props;
+      if (this.isLogin || (balance === initBalance && scholarship === initScholarship)) return;
+      center.postNotificationWithName("balanceChangeWhenNotLogin");
+    });
+  }
+
+  private loadBalance(onLoaded?: (balance: number, scholarship: number) => void): void {
+    void UserAccountManager.instance.getUserBalance({
+      successCallback: (balance, scholarship) => {
+        onLoaded?.(balance, scholarship);
+        this.show(balance, scholarship);
+      },
+    });
+  }
+
+  private show(balance: number, scholarship: number): void {
+    this.setState(() => {
+      this.balance = balance;
+      this.scholarship = scholarship;
+    });
+  }
+
+  private reportScholarship(): void {
+    onQZEvent("enter_red_packet_page", { extMap: { enterFrom: this.props.enterFrom } });
+  }
+
+  private turnTo(index: number): void {
+    if (index === this.current) return;
+    const curve = Curves.easeInOut;
+    void this.pager.state?.animateToPage(index, { duration: turnTime, curve });
+  }
+
+  private onPageChanged(index: number): void {
+    this.setState(() => (this.current = index));
+    if (index === BalanceViewType.scholarship) this.reportScholarship();
+  }
+
+  private openBills(): void {
+    void Alog.info("BalancePageTag", "前往明细页面");
+    const page = pages.BalanceDetailPage({ viewType: this.current });
+    void this.context.navigator.push(new CommonPageRoute({ page }));
+  }
+
+  protected build(): ReactNode {
+    const bills = (
+      <SimpleButton minWidth={44} padding={{ horizontal: 16 }} onPressed={() => this.openBills()}>
+        <Text size={17} color={dark}>
+          明细
+        </Text>
+      </SimpleButton>
+    );
+    return (
+      <Column height="100%" cross="stretch" color={0xffffffff}>
+        <CustomizedAppBar
+          context={this.context}
+          title="我的账户"
+          backgroundColor={yellow}
+          actions={bills}
+        />
+        {this.buildOverview()}
+        <Box flex={1} padding={{ bottom: this.padding.bottom }}>
+          <Pager
+            viewKey={this.pager}
+            itemCount={2}
+            initialPage={this.props.viewType}
+            keep={1}
+            onPageChanged={(index) => this.onPageChanged(index)}
+            itemBuilder={(index) =>
+              index === BalanceViewType.balance ? (
+                <Box height="100%" color={0xffffffff}>
+                  <BalanceRechargeWidget />
+                </Box>
+              ) : (
+                <Box height="100%" color={0xfff7f7f7}>
+                  <BalanceScholarshipWidget />
+                </Box>
+              )
+            }
+          />
+        </Box>
+      </Column>
+    );
+  }
+
+  private buildOverview(): ReactNode {
+    const unit = currencyUnit();
+    if (SettingManager.instance.reviewModeEnabled) {
+      return (
+        <Column cross="start" color={yellow} padding={{ left: 15, top: 24, bottom: 15 }} gap={9}>
+          <Text size={15} color={dark}>
+            余额
+          </Text>
+          <Amount fen={this.balance} unit={unit} size={50} />
+        </Column>
+      );
+    }
+    return (
+      <Row color={yellow} padding={{ top: 24 }}>
+        {this.buildTab(BalanceViewType.balance, "学习币", this.balance, unit)}
+        {this.buildTab(BalanceViewType.scholarship, "奖学金", this.scholarship, "元")}
+      </Row>
+    );
+  }
+
+  private buildTab(type: BalanceViewType, label: string, fen: number, unit: string): ReactNode {
+    const isSelected = type === this.current;
+    return (
+      <Tap
+        role="tab"
+        selected={isSelected}
+        feedback={false}
+        flex={1}
+        onTap={() => this.turnTo(type)}
+      >
+        <Column gap={10} padding={{ bottom: 5 }}>
+          <Text size={15} color={dark}>
+            {label}
+          </Text>
+          <Amount fen={fen} unit={unit} size={30} />
+          <Box width={30} height={3} radius={1.5} color={isSelected ? dark : undefined} />
+        </Column>
+      </Tap>
+    );
+  }
+}
+
+function Amount({ fen, unit, size }: { fen: number; unit: string; size: number }) {
+  return (
+    <Row gap={6} cross="baseline">
+      <Text family="DINCondensed" weight={700} size={size} lineHeight={1} color={dark}>
+        {(fen / 100).toFixed(2)}
+      </Text>
+      <Text size={15} weight={600} color={dark}>
+        {unit}
+      </Text>
+    </Row>
+  );
+}

@@ -1,0 +1,93 @@
+import type { ReactNode } from "react";
+import { CustomizedAppBar } from "@/common/component/customized_app_bar";
+import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
+import { SafeState } from "@/common/component/safe_state";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import type { PageStatus } from "@/common/util/page_status";
+import type { CourseInfo } from "@/home/model/course_info";
+import { CommonPageRoute } from "@/main/component/common_route";
+import { CustomizedProgressIndicator } from "@/main/component/customized_progress_indicator";
+import { lessonsPageOf, PurchasedCourseWidget } from "@/mine/component/purchased_course_widget";
+import { Alog } from "@/packages/zr_alog/alog";
+import { Box, Column } from "@/toolkit/layout";
+import { ScrollView } from "@/toolkit/scroll_view";
+
+const tag = "PurchasedCoursePage";
+
+/** The courses that the learner owns. Closed with true by those who want to buy one. */
+export class PurchasedCoursePage extends SafeState {
+  private courses = UserAccountManager.instance.user?.boughtCourses ?? [];
+  private status: PageStatus = this.courses.length > 0 ? "success" : "loading";
+
+  protected override initState(): void {
+    super.initState();
+    this.loadData();
+  }
+
+  private loadData(): void {
+    if (this.status !== "success") this.setState(() => (this.status = "loading"));
+    void UserAccountManager.instance.getUserBoughtCourses(
+      (courses) => {
+        void Alog.info(tag, "拉取已购课程信息成功");
+        this.setState(() => {
+          this.courses = courses;
+          this.status = courses.length > 0 ? "success" : "emptyData";
+        });
+      },
+      (message) => {
+        void Alog.error(tag, `拉取已购课程信息失败 ${message}`);
+        this.setState(() => (this.status = "error"));
+      },
+    );
+  }
+
+  private shop(): void {
+    void Alog.info(tag, "前往首页");
+    this.context.route?.close(true);
+  }
+
+  private open(course: CourseInfo): void {
+    const page = lessonsPageOf(course, "mine_course");
+    void this.context.navigator.push(new CommonPageRoute({ page }));
+  }
+
+  protected build(): ReactNode {
+    return (
+      <Column height="100%" cross="stretch" color={0xffffffff}>
+        <CustomizedAppBar context={this.context} title="已购课程" />
+        <Box flex={1} padding={{ bottom: this.padding.bottom }}>
+          {this.buildContent()}
+        </Box>
+      </Column>
+    );
+  }
+
+  private buildContent(): ReactNode {
+    switch (this.status) {
+      case "loading":
+        return (
+          <Box height="100%" align="center">
+            <CustomizedProgressIndicator progressColor={0xffd1d1d1} />
+          </Box>
+        );
+      case "emptyData":
+        return <EmptyDataSetWidget.noBoughtCourses onPressed={() => this.shop()} />;
+      case "error":
+        return <EmptyDataSetWidget.networkError onPressed={() => this.loadData()} />;
+      case "success":
+        return (
+          <ScrollView height="100%">
+            {this.courses.map((course, index) => (
+              <Box key={course.id ?? index} padding={15}>
+                <PurchasedCourseWidget
+                  courseInfo={course}
+                  needImageBorder
+                  onPressed={() => this.open(course)}
+                />
+              </Box>
+            ))}
+          </ScrollView>
+        );
+    }
+  }
+}

@@ -1,0 +1,152 @@
+import type { ReactNode } from "react";
+import { CustomizedButton } from "@/common/component/customized_button";
+import { SettingManager } from "@/common/manager/setting_manager";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { NotificationCenter } from "@/common/util/notification_center";
+import type { CourseDetail } from "@/course/model/course_detail";
+import { AdvancedImage } from "@/packages/zr_image/advanced_image";
+import { PayDialog } from "@/pay/component/pay_dialog";
+import { exchangeCourse } from "@/pay/manager/course_orders";
+import { currencyUnit } from "@/pay/utils/currency_unit";
+import { PayEventUtil } from "@/pay/utils/pay_event_util";
+import { Image } from "@/toolkit/image";
+import { Box, Column, Row, Stack } from "@/toolkit/layout";
+import { platform } from "@/toolkit/platform";
+import { Tap } from "@/toolkit/tap";
+import { Text } from "@/toolkit/text";
+
+interface CoursePayDialogProps {
+  courseDetail: CourseDetail;
+  enterFrom: string;
+}
+
+const coverSize = 108;
+const dark = 0xff222222;
+
+/** Buys a course from the balance. */
+export class CoursePayDialog extends PayDialog<CoursePayDialogProps> {
+  private readonly price = this.props.courseDetail.course?.price ?? 0;
+
+  protected override initState(): void {
+    PayEventUtil.clickOrderNow(this.props.enterFrom, this.props.courseDetail);
+    super.initState();
+  }
+
+  private async confirm(): Promise<void> {
+    const { courseDetail, enterFrom } = this.props;
+    const id = courseDetail.course?.id ?? "";
+    const isBought = await exchangeCourse(this.price, id, enterFrom);
+    const center = NotificationCenter.instance;
+    const result = isBought ? "exchange_success" : "exchange_fail";
+    center.postNotificationWithName("payResult", { data: result });
+    if (!isBought) return;
+    center.postNotificationWithName("buyOrRedeemCourse", { data: [id] });
+    UserAccountManager.instance.updateUserBalance();
+    this.showPaySuccessView();
+  }
+
+  protected buildPayContent(): ReactNode {
+    const price = (this.price / 100).toFixed(2);
+    return (
+      <Box
+        width={this.context.screen.width}
+        color={0xffffffff}
+        radius={[16, 16, 0, 0]}
+        padding={{ horizontal: 16, bottom: 20 + this.padding.bottom }}
+      >
+        {this.buildCourse(price)}
+        <Row main="between" padding={{ top: 12, bottom: 30 }}>
+          <Text size={15} weight={700} color={dark}>
+            余额支付
+          </Text>
+          <Text size={15} weight={700} color={dark}>
+            {`已抵${platform.isIOS ? `${price}币` : `¥${price}`}`}
+          </Text>
+        </Row>
+        <CustomizedButton.mainYellowStyle
+          title="确认支付"
+          onTap={() => void this.pay(() => this.confirm())}
+        />
+      </Box>
+    );
+  }
+
+  private buildCourse(price: string): ReactNode {
+    const { course, lessons = [] } = this.props.courseDetail;
+    return (
+      <Stack height={92}>
+        {this.buildCover()}
+        <Column
+          height={92}
+          cross="stretch"
+          main="between"
+          padding={{ top: 16 }}
+          margin={{ left: 124, right: 42 }}
+        >
+          <Text size={14} color={dark} maxLines={2}>
+            {course?.name}
+          </Text>
+          <Row gap={4} cross="baseline">
+            <Text size={20} weight={600} color={0xff202020}>
+              {price + currencyUnit()}
+            </Text>
+            <Text size={12} color={0xff888888}>
+              {`共${lessons.length}节课`}
+            </Text>
+          </Row>
+        </Column>
+        <Tap
+          label="关闭"
+          right={0}
+          top={13}
+          width={30}
+          height={30}
+          onTap={() => void this.context.navigator.maybePop()}
+        >
+          <Image name="images/ic_dialog_close.png" width={30} height={30} />
+        </Tap>
+      </Stack>
+    );
+  }
+
+  private buildCover(): ReactNode {
+    const { course, purchasedNumber = 0 } = this.props.courseDetail;
+    return (
+      <Box
+        left={0}
+        top={-16}
+        width={coverSize}
+        height={coverSize}
+        radius={8}
+        color={0xffffffff}
+        shadow={{ color: 0x99ededed, y: 8, blur: 20 }}
+        clip
+      >
+        <AdvancedImage
+          url={course?.coverImage}
+          width={coverSize}
+          height={coverSize}
+          fit="cover"
+          useNativeDecode={SettingManager.instance.useNativeImageDecoder}
+        />
+        {purchasedNumber > 0 && (
+          <Box
+            left={0}
+            bottom={0}
+            height={16}
+            radius={4}
+            padding={{ horizontal: 6 }}
+            background="linear-gradient(90deg, #ffa009, #ff5d00)"
+          >
+            <Row gap={1} height={16}>
+              <Image name="images/class/ic_course_hot.png" width={14} height={14} />
+              <Text size={11} weight={500} color={0xffffffff}>
+                {`${purchasedNumber}人已购`}
+              </Text>
+            </Row>
+          </Box>
+        )}
+      </Box>
+    );
+  }
+}

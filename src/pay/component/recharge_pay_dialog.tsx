@@ -1,0 +1,68 @@
+import type { ReactNode } from "react";
+import { CustomizedButton } from "@/common/component/customized_button";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { PayDialog } from "@/pay/component/pay_dialog";
+import { PayPlatformSelectionList } from "@/pay/component/pay_platform_selection_list";
+import { PayCloseButton } from "@/pay/component/pay_success_view";
+import { recharge } from "@/pay/manager/recharge_executor";
+import { PayPlatform } from "@/pay/model/pay_platform";
+import { PayEventUtil } from "@/pay/utils/pay_event_util";
+import { Box, Column, Stack } from "@/toolkit/layout";
+import { Text } from "@/toolkit/text";
+
+interface RechargePayDialogProps {
+  /** In fen. */
+  rechargeAmount: number;
+  enterFrom: string;
+}
+
+/** Tops the balance up through a payment platform. */
+export class RechargePayDialog extends PayDialog<RechargePayDialogProps> {
+  private payPlatform = PayPlatform.aliPay;
+
+  protected override initState(): void {
+    PayEventUtil.clickOrderNow(this.props.enterFrom);
+    super.initState();
+  }
+
+  private async confirm(): Promise<void> {
+    const { rechargeAmount: amount, enterFrom } = this.props;
+    const orderTitle = "Mirelo英语学习币充值";
+    const { payPlatform } = this;
+    if ((await recharge({ amount, orderTitle, payPlatform, enterFrom })) !== "success") return;
+    UserAccountManager.instance.updateUserBalance();
+    this.showPaySuccessView();
+  }
+
+  protected buildPayContent(): ReactNode {
+    const { bottom } = this.padding;
+    return (
+      <Stack
+        width={this.context.screen.width}
+        color={0xffffffff}
+        radius={[16, 16, 0, 0]}
+        padding={{ horizontal: 16, top: 15, bottom: 24 + bottom }}
+      >
+        <Column cross="stretch">
+          <Text size={15} color={0xff202020} align="center">
+            支付金额
+          </Text>
+          <Box padding={{ top: 9, bottom: 33 }}>
+            <Text family="DINCondensed" weight={700} size={36} align="center">
+              {`¥${(this.props.rechargeAmount / 100).toFixed(2)}`}
+            </Text>
+          </Box>
+          <PayPlatformSelectionList
+            onPayPlatformSelected={(payPlatform) => (this.payPlatform = payPlatform)}
+          />
+          <Box height={40} />
+          <CustomizedButton.mainYellowStyle
+            title="确认支付"
+            onTap={() => void this.pay(() => this.confirm())}
+          />
+        </Column>
+        <PayCloseButton onTap={() => this.context.route?.close()} />
+      </Stack>
+    );
+  }
+}

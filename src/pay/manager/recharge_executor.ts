@@ -1,0 +1,94 @@
+import { QZToast } from "@/common/component/toast";
+import { monitorBalanceRechargeResult } from "@/common/manager/gauntry_monitor_manager";
+import { type PayResult, payResultStringFrom } from "@/common/model/pay_result";
+import { PayPlugin } from "@/common/plugin/pay_plugin";
+import { NotificationCenter } from "@/common/util/notification_center";
+import { Alog } from "@/packages/zr_alog/alog";
+import { queryOrder } from "@/pay/manager/course_orders";
+import { OrderStatus } from "@/pay/model/order";
+import { PayPlatform } from "@/pay/model/pay_platform";
+import { saveDefaultPayWay, saveUnverifiedOrder } from "@/pay/utils/pay_cache_util";
+import { PayEventUtil } from "@/pay/utils/pay_event_util";
+import { createOrder, type OrderRequest } from "@/pay/utils/pay_http_util";
+
+const tag = "QZPay";
+const queryWait = 300;
+const queries = 3;
+
+export interface RechargeParams extends OrderRequest {
+  payPlatform: PayPlatform;
+}
+
+/** Tops the balance up through a payment platform. Whoever pays is told of what went wrong. */
+export async function recharge(params: RechargeParams): Promise<PayResult> {
+  const { amount, payPlatform, enterFrom } = params;
+  const start = Date.now();
+  const report = (result: string) => {
+    const stayTime = Date.now() - start;
+    PayEventUtil.confirmCharge({ amount, payPlatform, enterFrom, result, stayTime });
+    monitorBalanceRechargeResult(result, amount);
+  };
+  const order = await createOrder(params);
+  if (typeof order === "string") {
+    report(`create_order_fail_${order}`);
+    return "fail";
+  }
+  const paid = await PayPlugin.instance.pay(
+    {
+      orderID: order.marvollOrderId,
+      amount: String(amount),
+      timeStamp: String(order.timestamp),
+    },
+    payPlatform,
+  );
+  const result = await settle(paid, payPlatform, order.orderId);
+  report(payResultStringFrom(result));
+  if (result === "in_verify" || result === "send_receipt_error") {
+    void saveUnverifiedOrder({
+      orderId: order.orderId,
+      ...(params.courseId !== undefined && { courseId: params.courseId }),
+    });
+  }
+  return result;
+}
+
+async function settle(
+  result: PayResult,
+  payPlatform: PayPlatform,
+  orderId: string,
+): Promise<PayResult> {
+  const isAliPay = payPlatform === PayPlatform.aliPay;
+  switch (result) {
+    case "fail":
+      return confirm(orderId);
+    case "cancel":
+      QZToast.showToast("取消支付");
+      void saveDefaultPayWay(payPlatform);
+      void Alog.info(tag, "取消支付");
+      break;
+    case "not_install":
+      QZToast.showToast(isAliPay ? "您尚未安装支付宝" : "您尚未安装微信");
+      void saveDefaultPayWay(isAliPay ? PayPlatform.wx : PayPlatform.aliPay);
+      void Alog.info(tag, "未安装App");
+      break;
+    case "network_error":
+      QZToast.showNetworkErrorToast();
+      void Alog.error(tag, "网络错误");
+      break;
+    default:
+      return result;
+  }
+  NotificationCenter.instance.postNotificationWithName("payResult", { data: result });
+  return result;
+}
+
+/** A payment that looks failed may have gone through: the service knows. */
+async function confirm(orderId: string): Promise<PayResult> {
+  let status = OrderStatus.unknown;
+  for (let query = 0; query < queries && status === OrderStatus.unknown; query++) {
+    await new Promise((resolve) => setTimeout(resolve, queryWait));
+    status = await queryOrder(orderId);
+  }
+  if (status === OrderStatus.unknown) return "in_verify";
+  return status === OrderStatus.success ? "success" : "fail";
+}

@@ -1,0 +1,23 @@
+import { asInt, asText, type JsonMap } from "@/toolkit/json";
+
+/** What the service knows of an order. It sends the member's number. */
+export enum OrderStatus {
+  unknown,
+  fail,
+  success,
+}
+
+export interface OrderInfo {
+  orderId: string;
+  /** What the payment platform is told. */
+  marvollOrderId: string;
+  timestamp: number;
+}
+
+export function readOrder(json: JsonMap): OrderInfo | undefined {
+  const orderId = asText(json.order_id);
+  const marvollOrderId = asText(json.marvoll_order_id);
+  const timestamp = asInt(json.timestamp);
+  if (orderId === undefined || marvollOrderId === undefined || timestamp === undefined) return;
+  return { orderId, marvollOrderId, timestamp };
+}
