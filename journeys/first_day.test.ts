@@ -11,7 +11,7 @@ test("a learner is led in on the first day, and known on the next", async () => 
   await page.getByText("我知道了").tap();
 
   await page.getByRole("tab", { name: "我的" }).tap();
-  await page.getByText("登录", { exact: true }).tap();
+  await page.getByText("登录", { exact: true }).filter({ visible: true }).tap();
   await page.getByText("其他手机号码登录").tap();
   await page.getByLabel("请输入手机号").pressSequentially("13900139001");
   await page.getByText("发送验证码").tap();

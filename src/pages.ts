@@ -1,5 +1,7 @@
 import type { WebViewPageArgs } from "@/common/container/web_view_page";
 import type { AllLessonsContentPageArgs } from "@/course/container/detail/all_lessons_content_page";
+import { PageFlag } from "@/common/component/video_page_flag";
+import type { ClassDetailPageArgs } from "@/course/container/class/class_detail_page";
 import type { CourseDetailPageArgs } from "@/course/container/detail/course_detail_page";
 import type { BalanceDetailPageArgs } from "@/mine/container/balance_detail_page";
 import type { BalancePageArgs } from "@/mine/container/balance_page";
@@ -35,6 +37,11 @@ export const pages = {
   CourseDetailPage: page<CourseDetailPageArgs>("CourseDetailPage", async () => {
     return (await import("@/course/container/detail/course_detail_page")).CourseDetailPage;
   }),
+  ClassDetailPage: page<ClassDetailPageArgs>(
+    "ClassDetailPage",
+    async () => (await import("@/course/container/class/class_detail_page")).ClassDetailPage,
+    PageFlag.video,
+  ),
   HomePage: page("HomePage", async () => {
     return (await import("@/home/container/home_page")).HomePage;
   }),

@@ -19,8 +19,8 @@ export function serveRecorder(phone: Phone): void {
 
   const store = async (path: string) => {
     if (!latest) return null;
-    await writeFile(path, new Uint8Array(await latest.audio.arrayBuffer()));
     latest.path = path;
+    await writeFile(path, new Uint8Array(await latest.audio.arrayBuffer()));
     return path;
   };
 

@@ -1,6 +1,7 @@
 import { Hono } from "hono";
 import { accountOf } from "./accounts";
 import { failure, success } from "./envelope";
+import { lessonDataOf } from "./class";
 import { cardsFor, courseDetailOf, courseIdOf } from "./lessons";
 import { people } from "./people";
 
@@ -30,17 +31,11 @@ export const course = new Hono()
       next_lesson: -1,
       teacher: detail.teacher,
       zip_url: "",
-      lesson_data: {
-        name: lesson.name,
-        course_id: detail.course.id,
-        interact_type: lesson.interact_type,
-        interact_type_challenge: lesson.interact_type_challenge,
-        lesson_videos: {},
-        challenge_videos: {},
-        text_videos: [],
-      },
+      lesson_data: lessonDataOf(detail, lesson),
     });
   })
+  .post("/qz_course/v1/class", (context) => success(context, {}))
+  .post("/qz_course/v1/end_class", (context) => success(context, { button_text: "继续学习" }))
   .get("/qz_pay/v1/red_packet_broadcast", (context) => {
     const lucky = people.all().slice(0, 6);
     const broadcast = lucky.map(({ id, nickname }, index) => ({

@@ -11,7 +11,7 @@ const names: Record<string, string> = {
 
 const freeToLearn = 2;
 const comingSoon = 4;
-const kinds = { interactive: [4, 1], film: [8, 2] } as const;
+const kinds = { interactive: [1, 1], film: [8, 2] } as const;
 const passed = 6;
 
 function lessonsOf(courseId: string) {

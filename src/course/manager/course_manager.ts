@@ -1,8 +1,12 @@
-import { get } from "@/common/util/http_util";
+import { hosts } from "@/common/constant/hosts";
+import { get, post } from "@/common/util/http_util";
+import { NotificationCenter } from "@/common/util/notification_center";
 import { Lesson } from "@/course/model/lesson";
 import { LessonType } from "@/course/model/lesson_types";
 import { Alog } from "@/packages/zr_alog/alog";
+import { postMultiPart } from "@/packages/zr_network/network";
 import { asInt, isMap, type JsonMap } from "@/toolkit/json";
+import { textOf } from "@/toolkit/text_of";
 
 const tag = "QZCourseManager";
 
@@ -29,6 +33,23 @@ export class CourseManager {
       params: { lesson_id: lessonId },
       errorCallback: fail,
     });
+  }
+
+  /** Tells the service, and who shows what is being learned. */
+  startClass(lessonId: string | undefined, courseId: string | undefined): void {
+    if (!lessonId) return;
+    const tell = () =>
+      NotificationCenter.instance.postNotificationWithName("gotoClass", { data: courseId });
+    void post("/qz_course/v1/class", tell, { params: { lesson_id: lessonId } });
+  }
+
+  endClass(lessonId: string | undefined): void {
+    if (!lessonId) return;
+    void Alog.info(tag, `post class status, lessonId = ${lessonId}`);
+    const parts = [{ type: "string" as const, key: "lesson_id", data: lessonId }];
+    postMultiPart(`${hosts.api}/qz_course/v1/end_class`, { parts, timeout: 5 }).catch(
+      (error: unknown) => Alog.error(tag, `post class status failed, error = ${textOf(error)}`),
+    );
   }
 }
 

@@ -99,6 +99,24 @@ test("an empty slice tells the end when no audio follows it", async () => {
   expect(slices()[1]).toMatchObject({ sequence: "2", length: "0", end: "1" });
 });
 
+test("the last slice still tells the end when it has to be sent again", async () => {
+  phone.respond(route, ({ body }) => {
+    const isFirstEnd = (body as { end?: string }).end && slices().length === 2;
+    return isFirstEnd ? { body: { code: 5 } } : scored(70, { level: 7 });
+  });
+  const { onResult } = read();
+  speak();
+  await expect.poll(() => slices().length).toBe(1);
+  recorder.endRecording();
+  speak();
+  await expect.poll(() => onResult.mock.calls[0]?.[0].level).toBe(RecordSentenceLevel.fail);
+  expect(slices().map(({ sequence, end }) => [sequence, end])).toEqual([
+    ["1", undefined],
+    ["2", "1"],
+    ["2", "1"],
+  ]);
+});
+
 test("a first slice that is refused four times ends the recording with the service's words", async () => {
   phone.respond(route, { body: { code: "0", msg: "听不清" } });
   const { onResult, onFailure } = read();

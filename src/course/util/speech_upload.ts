@@ -111,7 +111,7 @@ export class SpeechUpload {
     try {
       const options = { parts: this.partsOf(slice), headers: {}, timeout: postTimeout };
       const { body } = await postMultiPart(address, options);
-      const content = parseJson(new TextDecoder().decode(body));
+      const content = parseJson(new TextDecoder().decode(body)) ?? {};
       if (!isMap(content)) throw new TypeError("The reply is no map");
       reply = content;
     } catch (error) {
@@ -123,7 +123,7 @@ export class SpeechUpload {
 
   private partsOf({ number, data, begin, end }: Slice): Part[] {
     const { sentence, alternativeEnglish, fields } = this.speech;
-    const isLast = this.endTime !== undefined && !this.isEndSent && number === this.sliceCount;
+    const isLast = this.endTime !== undefined && number === this.sliceCount;
     if (isLast) this.isEndSent = true;
     const texts: Record<string, string | undefined> = {
       length: String(data.length),
@@ -205,7 +205,8 @@ export class SpeechUpload {
 
   private succeedWithBest(): void {
     const { score = 0, level } = this.best ?? {};
-    const known = Math.min(Math.max(asInt(level) ?? 0, 0), RecordSentenceLevel.fail);
+    const number = typeof level === "number" ? Math.trunc(level) : RecordSentenceLevel.noVoice;
+    const known = Math.min(Math.max(number, 0), RecordSentenceLevel.fail);
     info(`从停止录音到给出最终分数'${score}'的时间为 ${Date.now() - (this.endTime ?? 0)}`);
     this.succeed({ score, level: known, badWords: this.badWords });
   }

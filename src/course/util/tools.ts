@@ -1,10 +1,8 @@
-import { QZToast } from "@/common/component/toast";
 import { ConfigManager } from "@/common/manager/config_manager";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { openPage } from "@/common/util/push_page_route";
 import { isSameRoute } from "@/common/util/route_utils";
 import { type CheckOptions, checkPurchaseState } from "@/course/util/purchase_state_checker";
-import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
 import { Preferences } from "@/toolkit/preferences";
 
@@ -12,6 +10,7 @@ const firstChallenges: Record<string, string> = { vostra: "205", kemmo: "104" };
 const usualChallenge = "122";
 
 const detailRoute = "/CourseDetailPage";
+const lessonRoute = "/ClassDetailPage";
 
 export const inProduction = "课程制作中，即将上线";
 
@@ -33,9 +32,11 @@ export async function gotoClassOrChallengePageIfNeeded(
   options: CheckOptions = {},
 ): Promise<void> {
   if (!(await checkPurchaseState(lessonId, enterFrom, options))) return;
-  // The lessons themselves cannot be played yet.
-  void Alog.info("QZClass", `lesson ${lessonId} is not there yet`);
-  QZToast.showToast(inProduction);
+  await openPage(pages.ClassDetailPage({ lessonId, enterFrom }), {
+    routeName: lessonRoute,
+    replace: isSameRoute(lessonRoute),
+    mayRepeat: isSameRoute(lessonRoute),
+  });
 }
 
 /** Goes on with the challenge that was opened last; a newcomer gets that of the download's channel. */

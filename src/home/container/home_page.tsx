@@ -73,7 +73,10 @@ export class HomePage extends SafeState {
         onCards: (cards) => this.show(cards),
         onFailure: (message) => {
           void Alog.error(tag, `获取首页数据失败: ${message}`);
-          if (!this.courses) this.setState(() => (this.status = "error"));
+          // Courses in view stay there.
+          if (!this.courses || this.status === "loading") {
+            this.setState(() => (this.status = "error"));
+          }
         },
       },
       options,

@@ -52,7 +52,7 @@ export class CourseInfoManager {
         } else {
           listener.onFailure(msg);
         }
-        if (mayRetry && cards.length === 0) {
+        if (mayRetry && (code !== 0 || cards.length === 0)) {
           setTimeout(() => this.fetch(listener, false), retryWait);
         }
       },

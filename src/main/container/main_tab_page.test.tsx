@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { accountChannel } from "@/channels/account";
 import { applogChannel } from "@/channels/applog";
+import { deviceChannel } from "@/channels/device";
 import { recorderChannel } from "@/channels/recorder";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { NotificationCenter } from "@/common/util/notification_center";
@@ -9,6 +11,7 @@ import { homeKey } from "@/main/home_key";
 import { pageRouteObserver, routeObserver } from "@/main/observer/global_route_aware";
 import { offerUpperServices } from "@/main/upper_services";
 import { startPlatform } from "@/toolkit/app";
+import { Preferences } from "@/toolkit/preferences";
 import { DialogRoute, PageRoute } from "@/toolkit/route";
 import { showApp, type TestApp } from "@/toolkit/testing";
 import { sleep } from "@/toolkit/testing_touch";
@@ -20,6 +23,7 @@ let app: TestApp;
 
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
+  phone.answer(accountChannel.name, "isLogin", false);
   vi.useFakeTimers({ toFake: ["Date"], now: start });
   await startPlatform(() => app);
   app = await showApp(<MainPage viewKey={homeKey} />, [pageRouteObserver, routeObserver]);
@@ -144,4 +148,19 @@ test("in the background the stay and a running recording end", async () => {
   phone.lifecycle("resumed");
   await sleep(20);
   expect(tabEvents().map((event) => event.split(" ")[0])).toEqual(["leave_tab", "enter_tab"]);
+});
+
+test("who came back to the words quickly is asked for notifications once", async () => {
+  const preferences = await Preferences.instance();
+  preferences.clear();
+  phone.answer(deviceChannel.name, "isNotificationEnabled", false);
+  const guide = "开启推送通知";
+  vi.setSystemTime(start + 600_000);
+  for (const index of [1, 2, 1]) await homeKey.state?.changeSelectedIndex(index);
+  void app.navigator.push(new PageRoute({ builder: () => "page" }));
+  app.navigator.pop();
+  await expect.poll(() => app.screen.textContent, { timeout: 2000 }).toContain(guide);
+  app.navigator.pop();
+  await sleep(500);
+  expect(app.screen.textContent).not.toContain(guide);
 });

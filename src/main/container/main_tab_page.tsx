@@ -34,6 +34,7 @@ import { PopScope } from "@/toolkit/route_view";
 import { State, ViewKey } from "@/toolkit/state";
 import type { Subscription } from "@/toolkit/stream";
 import { Text } from "@/toolkit/text";
+import type { Timer } from "@/toolkit/timer";
 
 const names = ["课程", "背单词", "练口语", "消息", "我的"];
 const eventNames = ["home", "feed", "spoken_English", "message", "mine"] as const;
@@ -68,6 +69,7 @@ export class MainPage extends PageRouteAware(SafeState) {
     <Fragment key={name}>{this.buildTab(tab, name)}</Fragment>
   ));
   private lifecycle: Subscription | undefined;
+  private pushGuide: Timer | undefined;
 
   private buildTab(tab: Tab, name: string): ReactNode {
     if (tab === Tab.course) return pages.HomePage({ viewKey: this.homeTabKey }).view;
@@ -120,7 +122,9 @@ export class MainPage extends PageRouteAware(SafeState) {
     if (this.selectedIndex !== Tab.words) return;
     const launch = await loadLaunchChecks();
     if (!(await launch.needShowPushGuideDialog())) return;
-    this.createTimerBindingState(1000, () => {
+    // Who came back to the tab quickly is asked once.
+    this.cancelTimer(this.pushGuide);
+    this.pushGuide = this.createTimerBindingState(1000, () => {
       if (this.selectedIndex === Tab.words) void launch.showPushGuideDialog(this.context);
     });
   }

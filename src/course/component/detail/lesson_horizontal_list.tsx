@@ -1,6 +1,7 @@
 import { createRef, type ReactNode } from "react";
 import { LessonTagWidget } from "@/common/component/lesson_tag_widget";
 import { QZToast } from "@/common/component/toast";
+import { SettingManager } from "@/common/manager/setting_manager";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
 import type { CourseDetail, LessonContent } from "@/course/model/course_detail";
 import { ChallengeInteractType } from "@/course/model/lesson_types";
@@ -42,15 +43,14 @@ export class LessonHorizontalList extends State<LessonHorizontalListProps> {
     else this.scrollToCurrentLesson("instant");
   }
 
-  protected override didUpdateWidget(): void {
-    void this.updateCurrentStudyLesson();
+  protected override didUpdateWidget(old: LessonHorizontalListProps): void {
+    if (old.courseDetail !== this.props.courseDetail) void this.updateCurrentStudyLesson();
   }
 
   private async updateCurrentStudyLesson(): Promise<void> {
     const courseId = this.props.courseDetail?.course?.id;
     if (courseId === undefined) return;
     const current = await ClassProgressManager.instance.getCourseProgress(courseId);
-    if (current === this.studyLessonId) return;
     this.setState(() => (this.studyLessonId = current));
     this.scrollToCurrentLesson("smooth");
   }
@@ -111,7 +111,7 @@ export class LessonHorizontalList extends State<LessonHorizontalListProps> {
             width="100%"
             height="100%"
             fit="cover"
-            useNativeDecode
+            useNativeDecode={SettingManager.instance.useNativeImageDecoder}
           />
           <Box left={0} top={0} width="100%" height="100%" background={shade} />
           {isComing && <ComingMark />}

@@ -64,7 +64,6 @@ function Cover({ lesson, showTag }: LessonWidgetProps) {
         width={coverWidth}
         height={coverHeight}
         fit="cover"
-        useNativeDecode
       />
       {lesson.status === inProductionStatus && (
         <Column left={0} top={0} height="100%" main="center" gap={6} padding={6} color={0x66000000}>

@@ -56,7 +56,7 @@ export class AllLessonsContentPage extends PageRouteAware(SafeState<AllLessonsCo
       void this.findLearnLesson();
     } else {
       void CourseDetailManager.instance.getCacheCourseDetail(courseID).then((detail) => {
-        if (detail && !this.detail) this.show(detail);
+        if (detail?.lessons?.length && !this.detail) this.show(detail);
       });
       this.loadData();
     }

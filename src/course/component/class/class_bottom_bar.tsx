@@ -1,0 +1,172 @@
+import { createRef, type ReactNode } from "react";
+import { LessonSentenceList } from "@/course/component/class/lesson_sentence_list";
+import type { Subtitle } from "@/course/model/subtitle";
+import { Image } from "@/toolkit/image";
+import { Box, Column, Row } from "@/toolkit/layout";
+import { State } from "@/toolkit/state";
+import { Tap } from "@/toolkit/tap";
+import { Text } from "@/toolkit/text";
+
+interface ClassBottomBarProps {
+  landscape: boolean;
+  isPaused: boolean;
+  /** Where the teacher begins with the sentence. */
+  classStartTime: number;
+  sentences?: readonly Subtitle[] | undefined;
+  currentSentence: number;
+  onPause: (isPaused: boolean) => void;
+  onSeek: (moment: number) => void;
+  onSentence: (index: number) => void;
+  onPrevious?: (() => void) | undefined;
+  onNext?: (() => void) | undefined;
+  onSentenceList?: (() => void) | undefined;
+  onLessonList?: (() => void) | undefined;
+  onMore: () => void;
+}
+
+/** Where the clip is, and the ways through the lesson. */
+export class ClassBottomBar extends State<ClassBottomBarProps> {
+  private readonly slider = createRef<HTMLInputElement>();
+  private time = 0;
+  private total = 0;
+  private isDragging = false;
+
+  updateProgress(time: number, total: number): void {
+    this.total = total;
+    if (this.isDragging) return;
+    const isNewSecond = Math.trunc(time / 1000) !== Math.trunc(this.time / 1000);
+    this.time = Math.min(time, total);
+    if (this.slider.current) this.slider.current.value = String(this.percent);
+    if (isNewSecond) this.setState();
+  }
+
+  private get percent(): number {
+    return this.total > 1 ? (100 * this.time) / this.total : 0;
+  }
+
+  private drag(percent: number): void {
+    this.isDragging = true;
+    this.setState(() => (this.time = Math.trunc((this.total * percent) / 100)));
+  }
+
+  private drop(): void {
+    if (!this.isDragging) return;
+    this.isDragging = false;
+    this.props.onSeek(this.time);
+  }
+
+  protected build(): ReactNode {
+    return this.props.landscape ? this.buildRow() : this.buildColumn();
+  }
+
+  private buildColumn(): ReactNode {
+    const { sentences = [], currentSentence, onSentence, isPaused, onPause } = this.props;
+    const { onSentenceList, onPrevious, onNext, onMore } = this.props;
+    return (
+      <Column
+        cross="stretch"
+        gap={12}
+        background="linear-gradient(transparent, #00000080, #000000b3)"
+        padding={{ top: 60, bottom: this.context.screen.padding.bottom }}
+      >
+        {sentences.length > 0 && (
+          <LessonSentenceList
+            sentences={sentences}
+            currentIndex={currentSentence}
+            onTap={onSentence}
+          />
+        )}
+        <Row padding={{ horizontal: 16 }} gap={8}>
+          {this.buildTime(this.time)}
+          {this.buildSlider()}
+          {this.buildTime(this.total)}
+        </Row>
+        <Row main="between" padding={{ horizontal: 20, bottom: 30 }}>
+          <BarButton icon="list" size={24} label="句子列表" onTap={onSentenceList} />
+          <BarButton icon="previous" size={40} label="上一句" onTap={onPrevious} />
+          <BarButton
+            icon={isPaused ? "play" : "pause"}
+            size={50}
+            label={isPaused ? "播放" : "暂停"}
+            onTap={() => onPause(!isPaused)}
+          />
+          <BarButton icon="next" size={40} label="下一句" onTap={onNext} />
+          <BarButton icon="more" size={24} label="更多" onTap={onMore} />
+        </Row>
+      </Column>
+    );
+  }
+
+  private buildRow(): ReactNode {
+    const { isPaused, onPause, onLessonList } = this.props;
+    return (
+      <Row
+        gap={28}
+        padding={{ left: 36, right: 33, top: 68, bottom: 20 }}
+        background="linear-gradient(transparent, #0000007f)"
+      >
+        <BarButton
+          icon={isPaused ? "play_2" : "pause_2"}
+          size={24}
+          label={isPaused ? "播放" : "暂停"}
+          onTap={() => onPause(!isPaused)}
+        />
+        {this.buildTime(this.time)}
+        {this.buildSlider()}
+        {this.buildTime(this.total)}
+        <BarButton icon="list" size={24} label="课程列表" onTap={onLessonList} />
+      </Row>
+    );
+  }
+
+  private buildTime(time: number): ReactNode {
+    return (
+      <Text size={12} color={0xffffffff}>
+        {convertTimeFormat(time)}
+      </Text>
+    );
+  }
+
+  private buildSlider(): ReactNode {
+    return (
+      <input
+        ref={this.slider}
+        className="class-slider"
+        type="range"
+        min={0}
+        max={100}
+        step={0.1}
+        defaultValue={this.percent}
+        aria-label="播放进度"
+        onInput={(event) => this.drag(event.currentTarget.valueAsNumber)}
+        onPointerUp={() => this.drop()}
+        onKeyUp={() => this.drop()}
+      />
+    );
+  }
+}
+
+interface BarButtonProps {
+  icon: string;
+  size: number;
+  label: string;
+  onTap: (() => void) | undefined;
+}
+
+/** Keeps its place where there is nothing to do. */
+function BarButton({ icon, size, label, onTap }: BarButtonProps) {
+  if (!onTap) return <Box width={size} height={size} />;
+  return (
+    <Tap label={label} onTap={onTap}>
+      <Image name={`images/class/ic_bar_${icon}.png`} width={size} height={size} />
+    </Tap>
+  );
+}
+
+/** Hours only where there are some. */
+export function convertTimeFormat(time: number): string {
+  const seconds = time <= 1000 ? 0 : Math.trunc(time / 1000);
+  const parts = [Math.trunc(seconds / 60) % 60, seconds % 60];
+  if (seconds >= 3600) parts.unshift(Math.trunc(seconds / 3600));
+  return parts.map((part) => String(part).padStart(2, "0")).join(":");
+}

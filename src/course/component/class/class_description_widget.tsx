@@ -1,0 +1,45 @@
+import type { ReactNode } from "react";
+import { SafeState } from "@/common/component/safe_state";
+import { Box, Column } from "@/toolkit/layout";
+import { Text } from "@/toolkit/text";
+import "@/course/component/class/class_description_widget.css";
+
+interface ClassDescriptionWidgetProps {
+  courseName: string | undefined;
+  lessonName: string | undefined;
+  bottomPadding: number;
+}
+
+const stay = 5000;
+
+/** Says for a moment what is on. */
+export class ClassDescriptionWidget extends SafeState<ClassDescriptionWidgetProps> {
+  private isVisible = true;
+
+  protected override initState(): void {
+    super.initState();
+    this.createTimerBindingState(stay, () => this.setState(() => (this.isVisible = false)));
+  }
+
+  protected build(): ReactNode {
+    const { courseName, lessonName, bottomPadding } = this.props;
+    if (!courseName || !lessonName) return null;
+    const bottom = this.padding.bottom + bottomPadding;
+    return (
+      <div className={`class-description${this.isVisible ? "" : " gone"}`} style={{ bottom }}>
+        <Column cross="start" padding={{ horizontal: 15 }}>
+          <Box color={0xfffde234} padding={{ horizontal: 15, vertical: 10 }}>
+            <Text size={15} weight={500} color={0xff202020} maxLines={1}>
+              {courseName}
+            </Text>
+          </Box>
+          <Box color={0xff202020} padding={{ horizontal: 15, vertical: 10 }}>
+            <Text size={18} weight={600} color={0xffffffff} maxLines={2}>
+              {lessonName}
+            </Text>
+          </Box>
+        </Column>
+      </div>
+    );
+  }
+}

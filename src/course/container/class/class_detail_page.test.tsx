@@ -1,0 +1,74 @@
+import { beforeEach, expect, test } from "vitest";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { openPage } from "@/common/util/push_page_route";
+import { ClassProgressManager } from "@/course/manager/class_progress_manager";
+import { VideoPosition } from "@/course/model/video";
+import { buttonOf, showHome } from "@/main/testing_home";
+import { pages } from "@/pages";
+import { Preferences } from "@/toolkit/preferences";
+import { type Phone, startPhone } from "../../../../demo/phone/phone";
+
+const progress = ClassProgressManager.instance;
+let phone: Phone;
+let screen: HTMLElement;
+
+const text = () => screen.textContent;
+const soon = (timeout = 4000) => expect.poll(text, { timeout });
+
+function open(lessonId: string): void {
+  const page = pages.ClassDetailPage({ lessonId, enterFrom: "home" });
+  void openPage(page, { mayRepeat: true });
+}
+
+async function tap(name: string): Promise<void> {
+  await expect.poll(() => buttonOf(screen, name), { timeout: 4000 }).toBeTruthy();
+  buttonOf(screen, name).click();
+}
+
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  await phone.reset();
+  (await Preferences.instance()).clear();
+  phone.answer("platform", "permissionStatus", "granted");
+  await UserAccountManager.instance.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  ({ screen } = await showHome());
+});
+
+test("a lesson goes on where it was left, has a sentence read and scored, and ends", async () => {
+  const position = VideoPosition.fromMap({ video_id: "clip2", begin_ms: 7000 });
+  await progress.recordLessonProgress("1101", position);
+  open("1101");
+  await soon().toContain("3/3");
+  await soon().toContain("4s");
+  await soon(9000).toContain("恭喜你完成了课程学习");
+  const paths = phone.requests.map(({ path }) => path);
+  expect(paths).toContain("/qz_course/v1/audio");
+  expect(paths.filter((path) => path === "/qz_course/v1/end_class")).toHaveLength(1);
+  expect(await progress.getCurrentStudyLessons()).toEqual(["1101"]);
+  expect(await progress.getCourseProgress("11")).toBe("1101");
+}, 25_000);
+
+test("the learner moves between the sentences, and leaves", async () => {
+  open("1101");
+  await soon().toContain("1/3");
+  await tap("上一句");
+  await soon().toContain("前面没有了");
+  await tap("句子列表");
+  await soon().toContain("句子选择");
+  await tap("Excuse me, where is the boarding gate?请问登机口在哪里？");
+  await expect.poll(() => buttonOf(screen, "暂停")).toBeTruthy();
+  await tap("下一句");
+  await soon().toContain("后面没有了");
+  await tap("返回");
+  await expect.poll(text).not.toContain("3/3");
+  expect((await progress.getLessonProgress("1101"))?.videoId).toBe("clip2");
+}, 15_000);
+
+test("without a network there is a way to try again", async () => {
+  phone.respond("GET /qz_course/v1/class", { status: 500 });
+  open("1101");
+  await soon().toContain("网络不可用");
+  phone.responses.delete("GET /qz_course/v1/class");
+  await tap("网络不可用，点击屏幕重试");
+  await expect.poll(text, { timeout: 4000 }).toContain("1/3");
+});

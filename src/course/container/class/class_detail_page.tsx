@@ -1,0 +1,93 @@
+import type { ReactNode } from "react";
+import { CloseButtonWidget } from "@/common/component/customized_button";
+import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
+import { SafeState } from "@/common/component/safe_state";
+import { QZToast } from "@/common/component/toast";
+import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
+import {
+  EnhanceClassWidget,
+  type EnhanceClassWidgetProps,
+} from "@/course/container/class/enhance_class_widget";
+import { ClassProgressManager } from "@/course/manager/class_progress_manager";
+import { CourseManager } from "@/course/manager/course_manager";
+import type { CourseDetail } from "@/course/model/course_detail";
+import type { Lesson } from "@/course/model/lesson";
+import { VideoPosition } from "@/course/model/video";
+import { CourseDetailManager } from "@/home/manager/course_detail_manager";
+import { CustomizedProgressIndicator } from "@/main/component/customized_progress_indicator";
+import { Box, Stack } from "@/toolkit/layout";
+
+export interface ClassDetailPageArgs {
+  lessonId: string;
+  enterFrom: string;
+}
+
+const moveInTime = 300;
+
+/** Opens a lesson where the learner left it. */
+export class ClassDetailPage extends SafeState<ClassDetailPageArgs> {
+  private lesson: EnhanceClassWidgetProps | undefined;
+  private hasFailed = false;
+  private isReady = false;
+
+  protected override initState(): void {
+    super.initState();
+    this.createTimerBindingState(moveInTime, () => this.setState(() => (this.isReady = true)));
+    this.whenNetworkConnected(() => {
+      if (this.hasFailed) void this.load();
+    });
+    void this.load();
+  }
+
+  private async load(): Promise<void> {
+    try {
+      const { lessonId, enterFrom } = this.props;
+      const lesson = await new Promise<Lesson>((resolve, reject) =>
+        CourseManager.instance.getClassDetail(lessonId, resolve, reject),
+      );
+      const courseDetail = await new Promise<CourseDetail>((resolve, reject) =>
+        CourseDetailManager.instance.getCourseDetail(lesson.courseId ?? "", resolve, reject),
+      );
+      const position = await positionIn(lesson);
+      const progress = ClassProgressManager.instance;
+      void progress.recordCourseProgress(lesson.courseId, lesson.lessonId);
+      this.setState(() => {
+        this.lesson = { lesson, courseDetail, position, enterFrom };
+        this.hasFailed = false;
+      });
+    } catch {
+      this.setState(() => (this.hasFailed = true));
+    }
+  }
+
+  private async retry(): Promise<void> {
+    const status = await ReachabilityPlugin.instance.currentReachabilityStatus();
+    if (status !== NetworkStatus.notReachable) return this.load();
+    QZToast.showToast("网络不给力", { duration: QZToast.shortShowDuration });
+  }
+
+  protected build(): ReactNode {
+    if (this.lesson && this.isReady) return <EnhanceClassWidget {...this.lesson} />;
+    return (
+      <Stack height="100%" color={this.hasFailed ? 0xffffffff : 0xff000000}>
+        <Box height="100%" align="center">
+          {this.hasFailed ? (
+            <EmptyDataSetWidget.networkError onPressed={() => void this.retry()} />
+          ) : (
+            <CustomizedProgressIndicator progressColor={0xfff8e71c} />
+          )}
+        </Box>
+        <Box left={0} top={0}>
+          <CloseButtonWidget />
+        </Box>
+      </Stack>
+    );
+  }
+}
+
+/** A place that the lesson no longer has leads to its start. */
+async function positionIn(lesson: Lesson): Promise<VideoPosition> {
+  const known = await ClassProgressManager.instance.getLessonProgress(lesson.lessonId);
+  if (known && lesson.videoForVideoKey(known.videoId)) return known;
+  return VideoPosition.fromMap({ video_id: lesson.startVideoIndex, begin_ms: 0 });
+}

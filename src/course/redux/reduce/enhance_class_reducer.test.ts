@@ -1,0 +1,91 @@
+import { expect, test } from "vitest";
+import { CourseDetail } from "@/course/model/course_detail";
+import { Lesson } from "@/course/model/lesson";
+import { LessonInteractType, LessonType } from "@/course/model/lesson_types";
+import { RecordSentenceLevel } from "@/course/model/speech_result";
+import { VideoPosition } from "@/course/model/video";
+import type { ClassAction } from "@/course/redux/action/enhance_class_action";
+import { reduceClass } from "@/course/redux/reduce/enhance_class_reducer";
+import { EnhanceClassState } from "@/course/redux/state/enhance_class_state";
+
+const { excellent, middle, bad, fail } = RecordSentenceLevel;
+const { normal, enhancedExceptGood, feedback } = LessonInteractType;
+
+const clip = (vid: string, English: string, more = {}) => ({
+  vid,
+  subtitle: [{ English, Chinese: "", start: 1000, end: 3000, countdown: 2000 }],
+  follow_slice: { begin_ms: 300 },
+  ...more,
+});
+
+function stateOf(interact_type: LessonInteractType, begin_ms = 0): EnhanceClassState {
+  const lesson = Lesson.fromMap(LessonType.classType, {
+    lesson_id: "1",
+    status: 1,
+    lesson_data: {
+      interact_type,
+      lesson_root_id: "a",
+      lesson_videos: {
+        a: clip("film a", "one", {
+          good_branches: { "-1": ["b"] },
+          bad_branches: { "-1": ["c"] },
+          feedback_video_ids_v2: { "3": ["x", "y"] },
+        }),
+        b: clip("film b", "two"),
+        c: clip("film c", "three"),
+        x: { vid: "film x" },
+        y: { vid: "film y" },
+      },
+      text_videos: ["a", "b", "c"],
+    },
+  });
+  const position = VideoPosition.fromMap({ video_id: "a", begin_ms });
+  const courseDetail = new CourseDetail();
+  return EnhanceClassState.initial({ enterFrom: "home", courseDetail, lesson, position });
+}
+
+const reading = (level: RecordSentenceLevel): ClassAction => ({
+  type: "followReadResult",
+  scoreResult: { score: 50, level, badWords: [], english: "one", chinese: "" },
+});
+
+test.each([
+  [normal, excellent, "ScoreEnd", "film b"],
+  [normal, fail, "ScoreEnd", "film c"],
+  [normal, middle, "ClassEnd", "film a"],
+  [enhancedExceptGood, excellent, "ScoreEnd", "film b"],
+  [enhancedExceptGood, bad, "ScoreEnd", "film a"],
+  [feedback, excellent, "ScoreEnd", "film a"],
+])("in a lesson of kind %i a reading of level %i leads to %s and %s", (kind, level, ...after) => {
+  const { status, videoId } = reduceClass(stateOf(kind), reading(level));
+  expect([status, videoId]).toEqual(after);
+});
+
+test("answers to bad readings take turns, and the place in the lesson stays", () => {
+  const state = stateOf(feedback);
+  const answers = [bad, fail, bad].map((level) => reduceClass(state, reading(level)));
+  const [first, second, third] = answers.map(({ videoId }) => videoId);
+  expect(new Set([first, second])).toEqual(new Set(["film x", "film y"]));
+  expect(third).toBe(first);
+  expect(answers[0]?.videoKey).toBe("a");
+  expect(answers[0]?.isFeedbackVideoId(first)).toBe(true);
+});
+
+test("a sentence begins at the clip's start, or where it is spoken when it was chosen", () => {
+  const state = stateOf(normal);
+  const choose = (index: number, fromSentenceList: boolean) =>
+    reduceClass(state, { type: "changeSentenceIndex", index, fromSentenceList });
+  expect(choose(2, false)).toMatchObject({ videoId: "film c", startPlayTime: 0, replay: true });
+  expect(choose(1, true)).toMatchObject({ videoKey: "b", startPlayTime: 300, status: "Classing" });
+  expect(choose(-1, false)).toBe(state);
+  expect(choose(3, true)).toBe(state);
+});
+
+test("only what asks for it starts the film anew", () => {
+  const sought = reduceClass(stateOf(normal), { type: "seekToPlayVideo", milliseconds: 700 });
+  expect(sought).toMatchObject({ startPlayTime: 700, replay: true });
+  const turn = reduceClass(sought, { type: "followRead" });
+  expect(turn).toMatchObject({ status: "FollowReading", replay: false, followReadDuration: 4000 });
+  const again = reduceClass(turn, { type: "readAgain" });
+  expect(again).toMatchObject({ startPlayTime: 1000, replay: true });
+});

@@ -1,0 +1,42 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { NotificationCenter } from "@/common/util/notification_center";
+import { CustomizedTabBar } from "@/main/component/customized_tab_bar";
+import { showApp } from "@/toolkit/testing";
+import { sleep } from "@/toolkit/testing_touch";
+import { startPhone } from "../../../demo/phone/phone";
+
+const start = 1_800_000_000_000;
+
+beforeEach(async () => {
+  await startPhone({ frame: false });
+  vi.useFakeTimers({ toFake: ["Date"], now: start });
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+test("two quick taps on the selected tab are a double tap, a tap elsewhere parts them", async () => {
+  const doubleTaps: unknown[] = [];
+  const taps: number[] = [];
+  const center = NotificationCenter.instance;
+  center.addObserverForName("tabBarItemDoubleTap", ({ data }) => void doubleTaps.push(data));
+  const names = ["a", "b"];
+  const bar = <CustomizedTabBar itemNames={names} badges={[]} onTap={(tab) => taps.push(tab)} />;
+  const { screen } = await showApp(bar);
+  const tapAt = (time: number, tab = 0) => {
+    vi.setSystemTime(start + time);
+    screen.querySelectorAll<HTMLElement>("[role=tab]")[tab]?.click();
+  };
+
+  tapAt(0);
+  tapAt(501);
+  tapAt(600);
+  tapAt(700, 1);
+  tapAt(800);
+  await sleep(0);
+  expect([doubleTaps, taps]).toEqual([[], [1]]);
+  tapAt(1300);
+  await sleep(0);
+  expect(doubleTaps).toEqual([0]);
+});
