@@ -18,7 +18,7 @@ test("a learner is led in on the first day, and known on the next", async () => 
   await page.getByRole("checkbox").tap();
   await page.getByLabel("请输入验证码").pressSequentially("1234");
 
-  await page.getByText("用户9001").tap();
+  await page.getByText("用户9001").filter({ visible: true }).tap();
   await page.getByLabel("昵称", { exact: true }).fill("小满");
   await page.getByText("女生", { exact: true }).first().tap();
   await page.getByLabel("添加照片").first().tap();
@@ -33,6 +33,6 @@ test("a learner is led in on the first day, and known on the next", async () => 
 
   await page.reload();
   await page.getByRole("tab", { name: "我的" }).tap();
-  await page.getByText("小满").waitFor();
+  await page.getByText("小满").filter({ visible: true }).waitFor();
   expect(await page.getByText("个人信息保护指引").count()).toBe(0);
 });

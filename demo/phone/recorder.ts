@@ -46,6 +46,8 @@ export function serveRecorder(phone: Phone): void {
 class Recording {
   private readonly blocks: Blob[] = [];
   private recorder: MediaRecorder | undefined;
+  private toldBlocks = 0;
+  private isHeard = false;
   private isEnded = false;
 
   constructor(
@@ -64,7 +66,11 @@ class Recording {
     recorder.addEventListener("dataavailable", async ({ data }) => {
       if (data.size === 0) return;
       this.blocks.push(data);
-      const block = new Uint8Array(await data.arrayBuffer());
+      // Silence is no speech to score.
+      if (!this.isHeard) return;
+      const news = new Blob(this.blocks.slice(this.toldBlocks));
+      this.toldBlocks = this.blocks.length;
+      const block = new Uint8Array(await news.arrayBuffer());
       this.tell({ method: "audioDataGenerated", data: block, useOpus: true });
     });
     const stopListening = this.listenForSilence(stream);
@@ -92,6 +98,7 @@ class Recording {
       analyser.getFloatTimeDomainData(wave);
       const now = performance.now();
       if (Math.hypot(...wave) / Math.sqrt(wave.length) > loud) {
+        this.isHeard = true;
         quietSince = now;
         limit = pause;
       } else if (now - quietSince > limit) {

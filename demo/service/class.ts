@@ -6,6 +6,8 @@ const size = { width: 960, height: 540 };
 /** The teacher says each sentence twice, then waits. */
 const begin = 600;
 const turn = 7900;
+/** After a weak reading the learner says how to go on. */
+const readAndChoose = 4;
 
 const clips = [
   { vid: "lesson-hello", English: "Hello! Nice to meet you.", Chinese: "你好！很高兴认识你。" },
@@ -42,7 +44,7 @@ export function lessonDataOf({ course }: Detail, lesson: Detail["lessons"][numbe
   return {
     name: lesson.name,
     course_id: course.id,
-    interact_type: lesson.interact_type,
+    interact_type: isFilm ? lesson.interact_type : readAndChoose,
     interact_type_challenge: lesson.interact_type_challenge,
     lesson_root_id: "clip0",
     lesson_videos: Object.fromEntries(videos.map((video, index) => [`clip${index}`, video])),

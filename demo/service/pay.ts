@@ -35,9 +35,11 @@ export const pay = new Hono()
   // Whatever the phone could not pay has not been paid.
   .get("/qz_pay/v1/order", (context) => success(context, { order: { status: 1 } }))
   .post("/qz_pay/v1/exchange", async (context) => {
+    const { course_id: id } = await context.req.json<{ course_id: string }>();
     const account = accountOf(context);
     if (!account) return failure(context, 1001, "请先登录");
-    const { course_id: id } = await context.req.json<{ course_id: string }>();
+    // Whoever asks again has not seen the answer.
+    if (account.boughtCourses.includes(id)) return success(context, { bill_no: now() });
     const price = courseCards.find((card) => card.id === id)?.course.price;
     if (price === undefined) return failure(context, 1004, "课程不存在");
     if (account.balance < price) return failure(context, 1005, "余额不足");
@@ -46,7 +48,7 @@ export const pay = new Hono()
       ...account,
       balance: account.balance - price,
       balanceBills: [...account.balanceBills, bill],
-      boughtCourses: [...new Set([id, ...account.boughtCourses])],
+      boughtCourses: [id, ...account.boughtCourses],
     });
     return success(context, { bill_no: now() });
   });

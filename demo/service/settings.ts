@@ -44,6 +44,7 @@ const courseConfig = {
   },
   download_channel: {
     official: { avatar: "https://www.mirelo.example/avatar/1.svg", lesson_id: 1101 },
+    test: { avatar: "https://www.mirelo.example/avatar/1.svg", lesson_id: 1101 },
   },
   scholarship_usage: ["购买课程时，奖学金最多可以抵扣一半学费", "奖学金不能提现，也不能转赠"],
   deduction_rule: { limit_type: "rate", rate: 0.5 },

@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { expect, test } from "vitest";
 import { Pager } from "@/toolkit/pager";
 import { State, ViewKey } from "@/toolkit/state";
-import { nextFrame, showApp } from "@/toolkit/testing";
+import { showApp } from "@/toolkit/testing";
 import { drag, lift, sleep } from "@/toolkit/testing_touch";
 
 interface Options {
@@ -45,11 +45,10 @@ test("only pages in sight are built, and the neighbours that are kept", async ()
   const { pager, built } = await showPager({ itemCount: 5 });
   expect(built()).toEqual([0]);
   await drag([300, 400], [200, 400], { hold: true });
-  expect(built()).toEqual([0, 1]);
+  await expect.poll(built).toEqual([0, 1]);
   await lift();
   pager.jumpToPage(3);
-  await nextFrame();
-  expect(built()).toEqual([3]);
+  await expect.poll(built).toEqual([3]);
 
   const kept = await showPager({ keep: 1 });
   expect(kept.built()).toEqual([-1, 0, 1]);

@@ -6,7 +6,10 @@ export function TextLink({ onTap, children }: { onTap: () => void; children: Rea
     <span
       role="link"
       tabIndex={0}
-      onClick={onTap}
+      onClick={(event) => {
+        event.stopPropagation();
+        onTap();
+      }}
       onKeyDown={({ key }) => key === "Enter" && onTap()}
     >
       {children}

@@ -55,6 +55,15 @@ export class ClassProgressManager {
     const store = await Preferences.instance();
     await store.setStringList(keyOf("current_study_lesson"), [lessonId, ...others]);
   }
+
+  /** What a learner who asks for a challenge goes on with. */
+  async saveLatestChallengeLesson(lessonId: string, teacherAvatar: string): Promise<void> {
+    if (!lessonId) return;
+    const store = await Preferences.instance();
+    await store.setString("LatestChallengeLesson", lessonId);
+    await store.setString("LatestChallengeTeacher", teacherAvatar);
+    await store.setBool("ChallengeStatus", true);
+  }
 }
 
 async function read<T>(ask: (store: Preferences) => T): Promise<T> {

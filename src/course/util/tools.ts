@@ -29,11 +29,12 @@ export async function gotoCourseDetailPage(
 export async function gotoClassOrChallengePageIfNeeded(
   lessonId: string,
   enterFrom: string,
-  options: CheckOptions = {},
+  { slideFromBottom = false, ...options }: CheckOptions & { slideFromBottom?: boolean } = {},
 ): Promise<void> {
   if (!(await checkPurchaseState(lessonId, enterFrom, options))) return;
   await openPage(pages.ClassDetailPage({ lessonId, enterFrom }), {
     routeName: lessonRoute,
+    fromBottom: slideFromBottom,
     replace: isSameRoute(lessonRoute),
     mayRepeat: isSameRoute(lessonRoute),
   });
@@ -42,7 +43,9 @@ export async function gotoClassOrChallengePageIfNeeded(
 /** Goes on with the challenge that was opened last; a newcomer gets that of the download's channel. */
 export async function goLatestChallengePage({ enterFrom }: { enterFrom: string }): Promise<void> {
   const lessonId = (await Preferences.instance()).getString("LatestChallengeLesson");
-  await gotoClassOrChallengePageIfNeeded(lessonId || (await firstChallenge()), enterFrom);
+  await gotoClassOrChallengePageIfNeeded(lessonId || (await firstChallenge()), enterFrom, {
+    slideFromBottom: true,
+  });
 }
 
 async function firstChallenge(): Promise<string> {

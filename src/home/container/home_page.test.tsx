@@ -2,6 +2,8 @@ import { beforeEach, expect, test } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { HomePage } from "@/home/container/home_page";
+import { buttonOf } from "@/main/testing_home";
+import { ViewKey } from "@/toolkit/state";
 import { nextFrame, showApp } from "@/toolkit/testing";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
@@ -56,4 +58,35 @@ test("an empty answer is asked for once more", async () => {
   await expect.poll(() => screen.textContent, patient).toContain("暂无数据");
   await expect.poll(() => requests, patient).toBe(2);
   await nextFrame();
+});
+
+test("a failed retry after an empty answer says so", async () => {
+  const screen = await show();
+  await expect.poll(() => cards(screen).length, patient).toBeGreaterThan(2);
+  phone.respond(route, { body: { code: 0, data: { courses: [] } } });
+  NotificationCenter.instance.postNotificationWithName("refreshHomePage");
+  await expect.poll(() => screen.textContent, patient).toContain("暂无数据");
+  phone.respond(route, { status: 500 });
+  buttonOf(screen, "刷新试试").click();
+  await expect.poll(() => screen.textContent, patient).toContain("网络不可用");
+});
+
+test("a card is reported once, when it is in full view and its tab has come to the front", async () => {
+  const key = new ViewKey<HomePage>();
+  const { screen } = await showApp(<HomePage viewKey={key} />);
+  await expect.poll(() => cards(screen).length, patient).toBeGreaterThan(2);
+  const reported = () =>
+    phone.calls
+      .map(({ args }) => args as { event?: string; extJsonStr?: string } | null)
+      .filter((args) => args?.event === "course_card_impr")
+      .map((args) => (JSON.parse(args?.extJsonStr ?? "") as { course_id: string }).course_id);
+  await nextFrame();
+  expect(reported()).toEqual([]);
+  key.state?.willAppear();
+  await expect.poll(reported).toEqual(["11"]);
+  const list = screen.querySelector(".scroll-view");
+  for (const top of [480, 0]) {
+    list?.scrollTo({ top });
+    await expect.poll(reported).toEqual(["11", "12"]);
+  }
 });

@@ -29,7 +29,7 @@ export class AreaSelectPage extends SafeState {
   private offsetOf(index: number): number {
     return this.groups
       .slice(0, index)
-      .reduce((sum, { codes }) => sum + headingHeight + codes.length * rowHeight, 0);
+      .reduce((sum, { codes }) => sum + headingHeight + codes.length * rowHeight - lineHeight, 0);
   }
 
   private onScroll(offset: number): void {
@@ -72,7 +72,7 @@ export class AreaSelectPage extends SafeState {
 
   private buildGroup({ title, codes }: AreaGroup): ReactNode {
     return (
-      <section key={title}>
+      <section key={title} style={{ marginBottom: -lineHeight }}>
         <Box height={headingHeight} color={0xfff6f6f6} padding={{ horizontal: 16 }} align="left">
           <Text size={14} weight={600} color={0xff888888}>
             {title}

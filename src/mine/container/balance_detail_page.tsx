@@ -102,11 +102,15 @@ export class BalanceDetailPage extends SafeState<BalanceDetailPageArgs> {
 
   private buildTabs(): ReactNode {
     return (
-      <Row height={54} main="center" border={{ width: 0.5, color: line }}>
-        {this.buildTab(BalanceViewType.balance)}
-        <Box width={1} height={15} color={dark} />
-        {this.buildTab(BalanceViewType.scholarship)}
-      </Row>
+      <>
+        <Box height={0.5} color={line} />
+        <Row height={53} main="center">
+          {this.buildTab(BalanceViewType.balance)}
+          <Box width={1} height={15} color={dark} />
+          {this.buildTab(BalanceViewType.scholarship)}
+        </Row>
+        <Box height={0.5} color={line} />
+      </>
     );
   }
 
@@ -121,11 +125,14 @@ export class BalanceDetailPage extends SafeState<BalanceDetailPageArgs> {
         height="100%"
         onTap={() => void this.pager.state?.animateToPage(type, { duration: turnTime, curve })}
       >
-        <Box height="100%" align="center">
-          <Text size={15} weight={isSelected ? 600 : 400} color={isSelected ? dark : 0xff888888}>
-            {titles[type]}
-          </Text>
-        </Box>
+        <Column height="100%" padding={{ top: 3 }}>
+          <Box flex={1} align="center">
+            <Text size={15} weight={isSelected ? 600 : 400} color={dark}>
+              {titles[type]}
+            </Text>
+          </Box>
+          <Box width={90} height={3} color={isSelected ? dark : undefined} />
+        </Column>
       </Tap>
     );
   }

@@ -75,8 +75,11 @@ export class MyTabPage extends SafeState {
   }
 
   private fetchBalance(): void {
-    const take = (balance: number, scholarship: number) =>
+    const take = (balance: number, scholarship: number) => {
+      // What an account has must not show after signing out.
+      if (UserAccountManager.instance.isLogin) return;
       this.setState(() => (this.guest = { balance, scholarship }));
+    };
     void UserAccountManager.instance.getUserBalance({
       successCallback: take,
       failureCallback: () => take(0, 0),

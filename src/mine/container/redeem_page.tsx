@@ -85,9 +85,14 @@ export class RedeemPage extends SafeState<RedeemPageArgs> {
   private onRedeemed({ success_msg: message, course_id: courseId }: JsonMap): void {
     QZToast.showToast(asText(message) || "兑换成功", { duration: 800 });
     this.createTimerBindingState(1000, () => {
-      if (!this.mounted || typeof courseId !== "string") return;
-      this.context.route?.close();
-      void gotoCourseDetailPage(courseId, { enterFrom: "redeem_page" });
+      if (!this.mounted) return;
+      if (typeof courseId === "string") {
+        this.context.route?.close();
+        void gotoCourseDetailPage(courseId, { enterFrom: "redeem_page" });
+      } else if (Array.isArray(courseId)) {
+        const page = pages.PurchasedCoursePage({});
+        void this.context.navigator.replace(new CommonPageRoute({ page }));
+      }
     });
   }
 

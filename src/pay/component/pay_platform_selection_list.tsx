@@ -26,14 +26,19 @@ export class PayPlatformSelectionList extends SafeState<PayPlatformSelectionList
   protected override initState(): void {
     super.initState();
     void this.readPreference();
+    void this.checkWeChat();
   }
 
   private async readPreference(): Promise<void> {
-    const preferred = getDefaultPayWay();
+    const preferred = await getDefaultPayWay();
+    if (this.rows.some(({ platform }) => platform === preferred)) this.select(preferred);
+  }
+
+  private async checkWeChat(): Promise<void> {
     const hasWeChat = await SharePlugin.instance.checkIfAppInstalled("wechat").catch(() => true);
-    if (!this.mounted) return;
-    if (!hasWeChat) this.rows = platforms.slice(0, 1);
-    this.select(hasWeChat ? await preferred : PayPlatform.aliPay);
+    if (hasWeChat || !this.mounted) return;
+    this.rows = platforms.slice(0, 1);
+    this.select(PayPlatform.aliPay);
   }
 
   private select(platform: PayPlatform): void {

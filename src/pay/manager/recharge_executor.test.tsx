@@ -31,9 +31,13 @@ test("a payment that looks failed is asked about until the service knows", async
   expect(await getUnverifiedOrder()).toBeUndefined();
 });
 
-test("an order that stays open is remembered with its course", async () => {
-  phone.answer(payChannel.name, "pay", plugin.fail);
-  phone.respond(orderRoute, { status: 500 });
+test.each([
+  ["a failed payment", plugin.fail, { status: 500 }],
+  ["an answer nobody knows", 99, { body: { code: 0, data: { order: { status: 0 } } } }],
+])("after %s an order that stays open is remembered with its course", async (...row) => {
+  const [, answer, reply] = row;
+  phone.answer(payChannel.name, "pay", answer);
+  phone.respond(orderRoute, reply);
   expect(await pay()).toBe("in_verify");
   expect(queries()).toHaveLength(3);
   await expect.poll(getUnverifiedOrder).toEqual({ orderId: expect.any(String), courseId: "12" });

@@ -10,6 +10,7 @@ import { PayPlatform } from "@/pay/model/pay_platform";
 import { saveDefaultPayWay, saveUnverifiedOrder } from "@/pay/utils/pay_cache_util";
 import { PayEventUtil } from "@/pay/utils/pay_event_util";
 import { createOrder, type OrderRequest } from "@/pay/utils/pay_http_util";
+import { textOf } from "@/toolkit/text_of";
 
 const tag = "QZPay";
 const queryWait = 300;
@@ -33,14 +34,15 @@ export async function recharge(params: RechargeParams): Promise<PayResult> {
     report(`create_order_fail_${order}`);
     return "fail";
   }
-  const paid = await PayPlugin.instance.pay(
-    {
-      orderID: order.marvollOrderId,
-      amount: String(amount),
-      timeStamp: String(order.timestamp),
-    },
-    payPlatform,
-  );
+  const payParams = {
+    orderID: order.marvollOrderId,
+    amount: String(amount),
+    timeStamp: String(order.timestamp),
+  };
+  const paid = await PayPlugin.instance.pay(payParams, payPlatform).catch((error): PayResult => {
+    void Alog.error(tag, `pay error:${textOf(error)}`);
+    return "fail";
+  });
   const result = await settle(paid, payPlatform, order.orderId);
   report(payResultStringFrom(result));
   if (result === "in_verify" || result === "send_receipt_error") {

@@ -86,7 +86,7 @@ async function postGuarded(
   if (typeof reply === "string") return reply;
   const code = asInt(reply.code) ?? -1;
   const message = asText(reply.msg);
-  if (code === 0) return isMap(reply.data) ? reply.data : badData;
+  if (code === 0) return isMap(reply.data) ? reply.data : {};
   if (!riskCodes.has(code)) return message ?? badData;
   const isPassed = await SecGuardPlugin.instance
     .showVerificationViewWith({ errorCode: code, enterFrom })

@@ -129,18 +129,35 @@ export class ClassBottomBar extends State<ClassBottomBarProps> {
 
   private buildSlider(): ReactNode {
     return (
-      <input
-        ref={this.slider}
-        className="class-slider"
-        type="range"
-        min={0}
-        max={100}
-        step={0.1}
-        defaultValue={this.percent}
-        aria-label="播放进度"
-        onInput={(event) => this.drag(event.currentTarget.valueAsNumber)}
-        onPointerUp={() => this.drop()}
-        onKeyUp={() => this.drop()}
+      <div className="class-slider">
+        <input
+          ref={this.slider}
+          type="range"
+          min={0}
+          max={100}
+          step={0.1}
+          defaultValue={this.percent}
+          aria-label="播放进度"
+          onInput={(event) => this.drag(event.currentTarget.valueAsNumber)}
+          onPointerUp={() => this.drop()}
+          onPointerCancel={() => this.drop()}
+          onKeyUp={() => this.drop()}
+        />
+        {this.buildStartMark()}
+      </div>
+    );
+  }
+
+  /** Leads to where the teacher begins with the sentence. */
+  private buildStartMark(): ReactNode {
+    const { classStartTime, onSeek } = this.props;
+    if (classStartTime <= 0 || classStartTime >= this.total) return null;
+    return (
+      <button
+        className="start-mark"
+        aria-label="从句子开始"
+        style={{ left: `${(100 * classStartTime) / this.total}%` }}
+        onClick={() => onSeek(classStartTime)}
       />
     );
   }

@@ -6,13 +6,13 @@ import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { Box, Row } from "@/toolkit/layout";
 
 const pictureSize = 24;
-const width = 250;
+const maxWidth = pictureSize + 250;
 
 /** Who has got red packets lately, one after the other. */
 export function BonusSlideShow({ data }: { data: readonly RedPacketBroadcast[] }) {
   const lines = data.map((line, index) => <Line key={index} {...line} />);
   return (
-    <Box width={width}>
+    <Box flex={1} maxWidth={maxWidth}>
       <SlideText data={lines} />
     </Box>
   );

@@ -59,12 +59,7 @@ function Cover({ lesson, showTag }: LessonWidgetProps) {
       border={{ width: 0.5, color: 0xffededed }}
       clip
     >
-      <AdvancedImage
-        url={lesson.coverImage}
-        width={coverWidth}
-        height={coverHeight}
-        fit="cover"
-      />
+      <AdvancedImage url={lesson.coverImage} width={coverWidth} height={coverHeight} fit="cover" />
       {lesson.status === inProductionStatus && (
         <Column left={0} top={0} height="100%" main="center" gap={6} padding={6} color={0x66000000}>
           <Image name="images/ic_lesson_recording.png" width={19} height={10} />

@@ -45,11 +45,13 @@ export class ClassDetailPage extends SafeState<ClassDetailPageArgs> {
       const lesson = await new Promise<Lesson>((resolve, reject) =>
         CourseManager.instance.getClassDetail(lessonId, resolve, reject),
       );
+      const progress = ClassProgressManager.instance;
+      const { avatar } = lesson.teacher ?? {};
+      if (avatar) void progress.saveLatestChallengeLesson(lessonId, avatar);
       const courseDetail = await new Promise<CourseDetail>((resolve, reject) =>
         CourseDetailManager.instance.getCourseDetail(lesson.courseId ?? "", resolve, reject),
       );
       const position = await positionIn(lesson);
-      const progress = ClassProgressManager.instance;
       void progress.recordCourseProgress(lesson.courseId, lesson.lessonId);
       this.setState(() => {
         this.lesson = { lesson, courseDetail, position, enterFrom };

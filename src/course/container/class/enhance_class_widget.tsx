@@ -8,6 +8,7 @@ import { QZToast } from "@/common/component/toast";
 import { VolumeWidget } from "@/common/component/volume_widget";
 import { asset, Images } from "@/common/constant/images";
 import { VideoPlayManager } from "@/common/manager/video_play_manager";
+import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { ScreenRecordPlugin } from "@/common/plugin/screen_record_plugin";
 import { executeWithPermission } from "@/common/util/permission_guards";
@@ -44,6 +45,7 @@ import type { LifecycleState } from "@/toolkit/platform_channel";
 import { PopScope } from "@/toolkit/route_view";
 import { ViewKey } from "@/toolkit/state";
 import type { Subscription } from "@/toolkit/stream";
+import { Timer } from "@/toolkit/timer";
 
 export interface EnhanceClassWidgetProps {
   enterFrom: string;
@@ -57,7 +59,12 @@ export interface EnhanceClassWidgetProps {
 const turnZone = 1000;
 const listenZone = 1000;
 const startZone = 3000;
+/** How long a score stays when its clip is over already. */
+const scoreStay = 2000;
+/** Dialogs and panels are gone by then. */
+const moveOnWait = 100;
 const goOn = "继续播放";
+const leave = "退出";
 const films = new Set<LessonInteractType | undefined>([
   LessonInteractType.welfare,
   LessonInteractType.videoPortrait,
@@ -84,9 +91,15 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<EnhanceClassWidg
   private isAsking = false;
   private isOnTop = true;
   private isInBackground = false;
+  private wasAway = false;
   private mustAsk = false;
   private hasAsked = false;
   private isFilmed = false;
+  private hasEnded = false;
+  /** Playback stopped only because something came over the lesson. */
+  private isInterrupted = false;
+  /** The next lesson has a direction of its own. */
+  private restoresPortrait = true;
   private readonly ownSubscriptions: (Subscription | undefined)[] = [];
 
   private get isLandscape(): boolean {
@@ -97,8 +110,20 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<EnhanceClassWidg
     return films.has(this.props.lesson.interactType);
   }
 
+  /** The learner reads after each sentence and chooses how to go on. */
+  private get isInteractive(): boolean {
+    return this.props.lesson.interactType === LessonInteractType.feedback;
+  }
+
+  private get showsOptions(): boolean {
+    const { status, scoreResult } = this.lessonState;
+    const isGood = scoreResult?.level === RecordSentenceLevel.excellent;
+    return this.isInteractive && status === "ScoreEnd" && !isGood;
+  }
+
   private get isFinished(): boolean {
-    return this.lessonState.isLastVideo && this.lessonState.status === "ClassEnd";
+    const { isLastVideo, status } = this.lessonState;
+    return status === "ClassEnd" && (isLastVideo || this.hasEnded);
   }
 
   private get showsEnd(): boolean {
@@ -125,6 +150,7 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<EnhanceClassWidg
         this.setState(() => (this.isFilmed = isFilmed)),
       ),
       platform.lifecycleChanges.listen((state) => this.onLifecycle(state)),
+      platform.memoryWarnings.listen(() => void this.onMemoryWarning()),
     );
     void ScreenRecordPlugin.instance
       .isScreenRecording()
@@ -147,12 +173,17 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<EnhanceClassWidg
     const { lessonState } = this;
     this.isCompleted = false;
     const turn = lessonState.followReadStartTime;
-    const total = lessonState.isLastVideo && this.isFilm ? this.video.state?.duration : turn;
+    const total = lessonState.isLastVideo ? this.video.state?.duration : turn;
     this.bar.state?.updateProgress(position, total ?? this.video.state?.duration ?? 0);
     if (!this.hasAsked) void this.askOnce();
     if (this.mustRest) {
       this.setPaused(true);
+      this.isInterrupted = true;
       return;
+    }
+    if (this.isPaused) {
+      this.isPausedByUser = false;
+      this.setState(() => (this.isPaused = false));
     }
     const end = lessonState.classEndTime;
     if (this.isListenAgain && end !== undefined && isWithin(position - end, listenZone)) {
@@ -162,8 +193,8 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<EnhanceClassWidg
     }
     if (turn === undefined || this.isFilm || lessonState.isFeedbackVideoId(lessonState.videoId))
       return;
-    const isTurn = lessonState.status === "Classing" || lessonState.status === "ScoreEnd";
-    if (isTurn && !this.isListenAgain && isWithin(position - turn, turnZone)) {
+    const isReading = lessonState.status === "FollowReading";
+    if (!isReading && !this.isListenAgain && isWithin(position - turn, turnZone)) {
       this.dispatch({ type: "followRead" });
     }
   }
@@ -176,39 +207,58 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<EnhanceClassWidg
   }
 
   private onComplete(videoId: string | undefined): void {
+    if (this.showsEnd) return;
     const { lessonState } = this;
+    const { status, subtitle, scoreResult } = lessonState;
     this.isCompleted = true;
     if (lessonState.isFeedbackVideoId(videoId)) {
       this.isListenAgain = false;
-      if (lessonState.scoreResult?.level === RecordSentenceLevel.excellent) {
+      if (scoreResult?.level === RecordSentenceLevel.excellent) {
         this.events.report("learn_continue");
-        this.goToNextSentence();
+        this.goOn();
       } else {
         this.dispatch({ type: "readAgain" });
         this.events.report("learn_reread");
       }
       return;
     }
-    // Who still reads the last sentence is not interrupted.
-    if (!lessonState.isLastVideo || lessonState.status === "FollowReading") return;
-    this.endClass();
+    // Who still reads or chooses is not interrupted.
+    if (status === "FollowReading" || this.showsOptions) return;
+    const hasRead = status === "ScoreEnd" && scoreResult?.english === subtitle?.english;
+    const missedTurn = !this.isFilm && subtitle && !hasRead && !lessonState.isLastVideo;
+    if (missedTurn) this.dispatch({ type: "followRead" });
+    else this.goOn();
+  }
+
+  /** After a clip that asks nothing more of the learner. */
+  private goOn(): void {
+    this.isListenAgain = false;
+    if (this.lessonState.isLastVideo) this.endClass();
+    else if (this.isInteractive) this.goToNextSentence();
+    else this.takeBranch();
+  }
+
+  private takeBranch(): void {
+    this.dispatch({ type: "next" });
+    if (this.lessonState.status === "ClassEnd") this.endClass();
   }
 
   private endClass(): void {
+    this.hasEnded = true;
     CourseManager.instance.endClass(this.props.lesson.lessonId);
     this.dispatch({ type: "endClass" });
     void this.recordProgress();
   }
 
   private record(): void {
-    const { lesson, subtitle, videoId = "" } = this.lessonState;
+    const { lesson, subtitle, videoKey, videoId = "" } = this.lessonState;
     if (!subtitle) return;
     const { english, chinese } = subtitle;
     const finish = (result: Omit<ScoreResult, "english" | "chinese">) => {
-      if (!this.mounted) return;
-      this.dispatch({ type: "followReadResult", scoreResult: { ...result, english, chinese } });
-      this.events.reading();
-      if (this.isFinished) this.endClass();
+      const { status, videoKey: currentKey } = this.lessonState;
+      // A score may come when the learner has moved on.
+      if (!this.mounted || status !== "FollowReading" || currentKey !== videoKey) return;
+      this.takeScore({ ...result, english, chinese });
     };
     RecorderPlugin.instance.startSentenceRecording({
       lessonId: lesson.lessonId ?? "",
@@ -221,7 +271,22 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<EnhanceClassWidg
     });
   }
 
+  private takeScore(scoreResult: ScoreResult): void {
+    const { videoId } = this.lessonState;
+    this.dispatch({ type: "followReadResult", scoreResult });
+    this.events.reading();
+    const { lessonState } = this;
+    if (lessonState.status === "ClassEnd") this.endClass();
+    if (lessonState.status !== "ScoreEnd" || this.showsOptions) return;
+    if (!this.isCompleted || lessonState.videoId !== videoId) return;
+    this.createTimerBindingState(scoreStay, () => {
+      const { status, scoreResult: current } = this.lessonState;
+      if (status === "ScoreEnd" && current === scoreResult) this.goOn();
+    });
+  }
+
   private setPaused(isPaused: boolean): void {
+    this.isInterrupted = false;
     if (!isPaused && this.mustAsk) {
       void this.askToPlay();
       return;
@@ -239,9 +304,25 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<EnhanceClassWidg
 
   /** After something that lay over the lesson has gone. */
   private continueClass(): void {
-    if (!this.isPausedByUser && this.video.state?.playbackState !== "stopped") {
-      this.setPaused(false);
-    }
+    if (this.isPausedByUser || this.video.state?.playbackState === "stopped") return;
+    if (this.mustRest) this.isInterrupted = true;
+    else this.setPaused(false);
+  }
+
+  /** Only what was interrupted goes on, not what had stopped before. */
+  private resume(): void {
+    if (this.isInterrupted) this.continueClass();
+  }
+
+  private async onMemoryWarning(): Promise<void> {
+    if (!DevicePlugin.instance.isOldIPhone) return;
+    this.setPaused(true);
+    const subtext = "您的机型比较旧，继续使用可能会碰到闪退现象";
+    const child = <CustomizedDialog subtext={subtext} left={leave} right="继续" />;
+    const answer = await showCommonDialog<string>({ context: this.context, child });
+    if (!this.mounted) return;
+    if (answer === leave) this.goBack();
+    else this.setPaused(false);
   }
 
   private async askOnce(): Promise<void> {
@@ -254,15 +335,22 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<EnhanceClassWidg
     this.mustAsk = false;
     this.isAsking = true;
     this.setPaused(true);
+    this.events.report("learn_pause");
     const child = (
       <CustomizedDialog subtext="当前为非WiFi环境，已为您暂停播放" left="暂停播放" right={goOn} />
     );
     const answer = await showCommonDialog<string>({ context: this.context, child });
     this.isAsking = false;
     const isAllowed = answer === goOn;
-    if (isAllowed) VideoPlayManager.instance.mobilePlayConfirmed = true;
-    else this.mustAsk = true;
-    if (isAllowed && this.mounted) this.setPaused(false);
+    if (!isAllowed) {
+      const status = await ReachabilityPlugin.instance.currentReachabilityStatus();
+      this.mustAsk = status !== NetworkStatus.reachableViaWiFi;
+      return;
+    }
+    VideoPlayManager.instance.mobilePlayConfirmed = true;
+    if (!this.mounted) return;
+    this.setPaused(false);
+    this.events.report("learn_pause");
   }
 
   private async onNetwork(status: NetworkStatus): Promise<void> {
@@ -289,12 +377,15 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<EnhanceClassWidg
       return;
     }
     const next = subtitleIndex + 1;
-    if (next === lesson.subtitleList.length) this.dispatch({ type: "next" });
+    if (next === lesson.subtitleList.length) this.takeBranch();
     else this.goToSentence(next);
   }
 
   private goToPreviousSentence(): void {
-    const target = this.lessonState.subtitleIndex - 1;
+    const { isLastVideo, subtitleIndex, lesson } = this.lessonState;
+    // A closing clip without a sentence follows the last one.
+    const isClosing = isLastVideo && subtitleIndex < 0;
+    const target = (isClosing ? lesson.subtitleList.length : subtitleIndex) - 1;
     if (target < 0) QZToast.showToast("前面没有了");
     else this.goToSentence(target);
   }
@@ -325,6 +416,7 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<EnhanceClassWidg
       return;
     }
     const { courseDetail, lesson } = this.props;
+    let isLeaving = false;
     await showPopup({
       context: this.context,
       builder: ({ route }) => (
@@ -333,31 +425,40 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<EnhanceClassWidg
           lessonId={lesson.lessonId ?? ""}
           onLesson={(lessonId, enterFrom) => {
             route?.close();
-            this.goToLesson(lessonId, enterFrom);
+            isLeaving = this.goToLesson(lessonId, enterFrom);
           }}
         />
       ),
     });
-    this.closePopup();
+    this.closePopup({ isLeaving });
   }
 
-  private closePopup(): void {
+  private closePopup({ isLeaving = false } = {}): void {
     this.isPopupOpen = false;
     this.setState(() => (this.areBarsVisible = true));
-    if (this.mounted) this.continueClass();
+    if (this.mounted && !isLeaving) this.continueClass();
   }
 
-  private goToLesson(lessonId: string | undefined, enterFrom: string): void {
+  /** Answers whether the learner leaves this lesson. */
+  private goToLesson(lessonId: string | undefined, enterFrom: string): boolean {
     const { courseDetail: course } = this.props;
     const lesson = course.lessons?.find(({ id }) => id === lessonId);
-    if (!lessonId || !lesson) return;
+    if (!lessonId || !lesson) return false;
     if (lesson.status === inProductionStatus) {
       QZToast.showToast(inProduction);
-      return;
+      return false;
     }
     this.events.end({ isComplete: this.isFinished });
     void this.recordProgress();
-    void gotoClassOrChallengePageIfNeeded(lessonId, enterFrom, { course, lesson });
+    this.setPaused(true);
+    // A course is bought upright.
+    if (this.isLandscape && !lesson.free && !course.hasBought) this.close();
+    else this.restoresPortrait = false;
+    Timer.once(
+      moveOnWait,
+      () => void gotoClassOrChallengePageIfNeeded(lessonId, enterFrom, { course, lesson }),
+    );
+    return true;
   }
 
   private goToNextLesson(): void {
@@ -370,7 +471,10 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<EnhanceClassWidg
 
   private startAgain(): void {
     this.isCompleted = false;
-    this.setState(() => (this.isPaused = false));
+    this.setState(() => {
+      this.isPaused = false;
+      this.areBarsVisible = false;
+    });
     this.dispatch({ type: "jumpToPlayVideo", videoKey: this.props.lesson.startVideoIndex });
     this.events.start({ enterFrom: "re_learn" });
   }
@@ -379,6 +483,13 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<EnhanceClassWidg
     void Alog.info("QZClass", "退出上课页面");
     this.events.end({ isComplete: this.isFinished });
     void this.recordProgress();
+    this.close();
+  }
+
+  private close(): void {
+    this.video.state?.pause();
+    this.restoresPortrait = false;
+    void platform.setOrientation("portraitUp");
     this.context.route?.close();
   }
 
@@ -402,40 +513,41 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<EnhanceClassWidg
   override didPopNext(): void {
     this.isOnTop = true;
     void platform.setOrientation(this.isLandscape ? "landscapeRight" : "portraitUp");
+    this.resume();
   }
 
   private onLifecycle(state: LifecycleState): void {
     if (state === "inactive" || state === "paused") this.leaveForeground();
-    if (state === "paused") this.events.end({ isComplete: this.isFinished });
+    if (state === "paused") {
+      this.wasAway = true;
+      this.events.end({ isComplete: this.isFinished });
+    }
     if (state !== "resumed" || !this.isInBackground) return;
     this.isInBackground = false;
-    this.continueClass();
+    this.resume();
     this.dispatch({ type: "changeEnterFrom", enterFrom: "backstage" });
-    this.events.start({ enterFrom: "backstage" });
+    if (this.wasAway) this.events.start({ enterFrom: "backstage" });
+    this.wasAway = false;
   }
 
   private leaveForeground(): void {
     if (this.isInBackground) return;
     this.isInBackground = true;
     void this.recordProgress();
+    const isInterrupted = this.isInterrupted || this.video.state?.playbackState !== "paused";
     this.setPaused(true);
+    this.isInterrupted = isInterrupted;
     const { status, subtitle } = this.lessonState;
     if (status !== "FollowReading") return;
     RecorderPlugin.instance.cancelRecording();
     const { english, chinese } = subtitle ?? {};
-    const scoreResult = {
-      score: 0,
-      level: RecordSentenceLevel.bad,
-      badWords: [],
-      english,
-      chinese,
-    };
-    this.dispatch({ type: "followReadResult", scoreResult });
+    const { bad: level } = RecordSentenceLevel;
+    this.takeScore({ score: 0, level, badWords: [], english, chinese });
   }
 
   protected override dispose(): void {
     for (const subscription of this.ownSubscriptions) subscription?.cancel();
-    void platform.setOrientation("portraitUp");
+    if (this.restoresPortrait) void platform.setOrientation("portraitUp");
     super.dispose();
   }
 
@@ -478,7 +590,7 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<EnhanceClassWidg
   private buildTitleBar(): ReactNode {
     const back = () => this.goBack();
     return (
-      <SlidingBar side="top" isVisible={this.areBarsVisible}>
+      <SlidingBar side="top" isVisible={this.areBarsVisible || this.showsEnd}>
         {this.isLandscape ? (
           <LandscapeTitleBar
             title={this.props.lesson.name}
@@ -498,7 +610,7 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<EnhanceClassWidg
       <ClassDescriptionWidget
         courseName={courseDetail.course?.name}
         lessonName={lesson.name}
-        bottomPadding={this.isFilm ? 170 : 230}
+        bottomPadding={this.isInteractive ? 230 : 170}
       />
     );
   }
@@ -507,7 +619,7 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<EnhanceClassWidg
     const { lessonState, isFilm, isLandscape } = this;
     const isReading = lessonState.status === "FollowReading";
     const isCovered = isReading || lessonState.status === "ScoreEnd" || this.showsEnd;
-    const sentences = isFilm ? undefined : lessonState.lesson.subtitleList;
+    const sentences = this.isInteractive ? lessonState.lesson.subtitleList : undefined;
     return (
       <SlidingBar side="bottom" isVisible={this.areBarsVisible && !isCovered}>
         <ClassBottomBar
@@ -518,10 +630,7 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<EnhanceClassWidg
           sentences={sentences}
           currentSentence={lessonState.subtitleIndex}
           onPause={(isPaused) => this.pauseByUser(isPaused)}
-          onSeek={(milliseconds) => {
-            this.setState(() => (this.isPaused = false));
-            this.dispatch({ type: "seekToPlayVideo", milliseconds });
-          }}
+          onSeek={(milliseconds) => this.dispatch({ type: "seekToPlayVideo", milliseconds })}
           onSentence={(index) => this.goToSentence(index)}
           onPrevious={isFilm ? undefined : () => this.step("learn_prev")}
           onNext={isFilm ? undefined : () => this.step("learn_next")}
@@ -557,8 +666,8 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<EnhanceClassWidg
           lessonId={lesson.lessonId}
           onChange={(chosen) => {
             this.setState(() => (this.isLessonListOpen = false));
-            this.closePopup();
-            if (chosen) this.goToLesson(chosen.id, "share_page_lessonlist");
+            const isLeaving = this.goToLesson(chosen?.id, "share_page_lessonlist");
+            this.closePopup({ isLeaving });
           }}
         />
         <LandscapeShareDialog
@@ -580,17 +689,13 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<EnhanceClassWidg
       if (!this.isLandscape) return <ClassEndWidget onNext={onNext} onAgain={onAgain} />;
       return <ClassFinishedWidget onBack={() => this.goBack()} onNext={onNext} onAgain={onAgain} />;
     }
-    const { status, lesson, scoreResult } = lessonState;
+    const { status, lesson } = lessonState;
     if (status !== "FollowReading" && status !== "ScoreEnd") return null;
     return (
       <ClassInteractPanel
         state={lessonState}
         isLastSentence={lessonState.subtitleIndex === lesson.subtitleList.length - 1}
-        showOptions={
-          status === "ScoreEnd" &&
-          lesson.interactType === LessonInteractType.feedback &&
-          scoreResult?.level !== RecordSentenceLevel.excellent
-        }
+        showOptions={this.showsOptions}
         onRecord={() => this.record()}
         onListenAgain={() => {
           this.isListenAgain = true;
@@ -603,9 +708,8 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<EnhanceClassWidg
           this.events.report("learn_reread");
         }}
         onNext={() => {
-          this.isListenAgain = false;
           this.events.report("learn_continue");
-          this.goToNextSentence();
+          this.goOn();
         }}
       />
     );

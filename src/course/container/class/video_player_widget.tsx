@@ -27,7 +27,11 @@ const usualRatio = 16 / 9;
 export class VideoPlayerWidget extends SafeState<VideoPlayerWidgetProps> {
   private player: VideoPlayerController | undefined;
   private playerId: string | undefined;
-  private next: { id: string; player: VideoPlayerController } | undefined;
+  private next: { id: string; player: VideoPlayerController; onChange: () => void } | undefined;
+  /** Where the wanted film is; a player that fails forgets it. */
+  private moment = 0;
+  /** The film ended while it was to rest; this is told when it goes on. */
+  private owesEnd = false;
   private isPaused = false;
   private isLoading = false;
   private seekTarget: number | undefined;
@@ -51,7 +55,7 @@ export class VideoPlayerWidget extends SafeState<VideoPlayerWidgetProps> {
 
   get playbackState(): PlaybackState | undefined {
     const state = this.player?.value.playbackState;
-    if (state === undefined || state === "stopped") return state;
+    if (state === undefined || (state === "stopped" && !this.owesEnd)) return state;
     return this.isPaused ? "paused" : "playing";
   }
 
@@ -61,13 +65,18 @@ export class VideoPlayerWidget extends SafeState<VideoPlayerWidgetProps> {
 
   /** A film that has ended is at its end. */
   get position(): number {
-    const { playbackState, duration = 0, position = 0 } = this.player?.value ?? {};
-    return playbackState === "stopped" ? duration : position;
+    const { playbackState, duration } = this.player?.value ?? {};
+    const hasEnded = !this.next && playbackState === "stopped";
+    return hasEnded ? (duration ?? this.moment) : this.moment;
   }
 
   play(): void {
     this.isPaused = false;
-    void this.player?.play();
+    if (this.next) return;
+    if (this.owesEnd) {
+      this.owesEnd = false;
+      this.props.onComplete(this.playerId);
+    } else void this.player?.play();
   }
 
   pause(): void {
@@ -85,10 +94,18 @@ export class VideoPlayerWidget extends SafeState<VideoPlayerWidgetProps> {
   private load(id: string, start: number): void {
     void this.player?.pause();
     this.isPaused = false;
+    this.owesEnd = false;
+    this.moment = start;
     this.dropNext();
     const begin = Date.now();
     const player = VideoPlayerController.videoId(id);
-    this.next = { id, player };
+    const onChange = () => {
+      const { playbackState, isBuffering, position } = player.value;
+      if (playbackState !== "playing" || isBuffering || position < start) return;
+      monitorVideoPreload(Date.now() - begin);
+      this.show(player);
+    };
+    this.next = { id, player, onChange };
     this.cancelTimer(this.waiting);
     this.waiting = this.createTimerBindingState(patience, () =>
       this.setState(() => (this.isLoading = true)),
@@ -97,55 +114,79 @@ export class VideoPlayerWidget extends SafeState<VideoPlayerWidgetProps> {
       .videoResolution()
       .then((resolution) => player.configResolution(resolution));
     void player.setLooping(false);
-    const show = () => {
-      const { playbackState, isBuffering, position } = player.value;
-      if (playbackState !== "playing" || isBuffering || position < start) return;
-      player.removeListener(show);
-      monitorVideoPreload(Date.now() - begin);
-      this.show(id, player);
-    };
-    player.addListener(show);
-    void player.initialize().then(() => player.playWithStartTime(start));
+    player.addListener(onChange);
+    player.addStatusListener({
+      onCompleted: () => this.complete(player),
+      onFailed: () => this.retryLater(id, player),
+    });
+    void player
+      .initialize()
+      .then(() => player.playWithStartTime(start))
+      .catch(() => this.retryLater(id, player));
   }
 
-  private show(id: string, player: VideoPlayerController): void {
-    if (!this.mounted || this.next?.player !== player) return player.dispose();
-    const { player: previous, isPaused } = this;
+  private isWanted(player: VideoPlayerController): boolean {
+    return this.mounted && player === (this.next?.player ?? this.player);
+  }
+
+  /** A film that broke off, as without a network, goes on from where it was. */
+  private retryLater(id: string, player: VideoPlayerController): void {
+    if (!this.isWanted(player)) return;
+    this.setState(() => (this.isLoading = true));
+    this.createTimerBindingState(patience, () => {
+      if (!this.isWanted(player)) return;
+      const { isPaused } = this;
+      this.load(id, this.moment);
+      this.isPaused = isPaused;
+    });
+  }
+
+  private show(player: VideoPlayerController): void {
+    const { next, player: previous, isPaused } = this;
+    if (!this.mounted || next?.player !== player) return;
+    player.removeListener(next.onChange);
     this.next = undefined;
     this.cancelTimer(this.waiting);
     this.seekTarget = undefined;
     this.setState(() => {
       this.player = player;
-      this.playerId = id;
+      this.playerId = next.id;
       this.isLoading = false;
     });
     player.addListener(() => this.follow(player));
-    player.addStatusListener({ onCompleted: () => this.complete(player) });
-    if (isPaused) void player.pause();
     previous?.dispose();
+    if (isPaused) void player.pause();
+    else this.follow(player);
   }
 
   private follow(player: VideoPlayerController): void {
     if (!this.mounted || player !== this.player || this.next) return;
-    const { position, isBuffering } = player.value;
+    const { position, isBuffering, playbackState } = player.value;
+    if (playbackState === "stopped") return;
     if (this.seekTarget !== undefined) {
       const way = position - this.seekTarget;
       if (way < 0 || way > landingZone) return;
       this.seekTarget = undefined;
     }
+    this.moment = position;
     if (isBuffering !== this.isLoading) this.setState(() => (this.isLoading = isBuffering));
     if (!this.isPaused && !isBuffering) this.props.onProgress(position);
   }
 
   private complete(player: VideoPlayerController): void {
-    if (!this.mounted || player !== this.player || this.isPaused || this.next) return;
-    this.props.onComplete(this.playerId);
+    // What was left of a film may be over before it was seen.
+    this.show(player);
+    if (!this.isWanted(player)) return;
+    if (this.isPaused) this.owesEnd = true;
+    else this.props.onComplete(this.playerId);
   }
 
   private seekTo(moment: number): void {
     const { player } = this;
     if (!player || moment >= (player.value.duration ?? Infinity)) return;
     this.isPaused = false;
+    this.owesEnd = false;
+    this.moment = moment;
     this.seekTarget = moment;
     if (player.value.playbackState === "stopped") {
       void player.playWithStartTime(moment);

@@ -76,7 +76,8 @@ export class AllLessonsContentPage extends PageRouteAware(SafeState<AllLessonsCo
       },
       () => {
         void Alog.error("QZAllLessons", "get course detail from network failed");
-        if (this.lessons.length === 0) this.setState(() => (this.status = "error"));
+        const hasList = this.status === "success" && this.lessons.length > 0;
+        if (!hasList) this.setState(() => (this.status = "error"));
         else QZToast.showHud("出现错误，请重试", { duration: QZToast.middleShowDuration });
       },
     );

@@ -1,10 +1,12 @@
 import { beforeEach, expect, test } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { openPage } from "@/common/util/push_page_route";
+import { ClassProgressManager } from "@/course/manager/class_progress_manager";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
 import { saveUnverifiedOrder } from "@/pay/utils/pay_cache_util";
 import { type Phone, startPhone } from "../../../../demo/phone/phone";
+import { courseDetailOf } from "../../../../demo/service/lessons";
 
 const account = UserAccountManager.instance;
 let phone: Phone;
@@ -63,4 +65,18 @@ test("without a network the course shows as it was seen last", async () => {
   await shown().toContain("咖啡馆里的英语");
   await tap("8节课+2节福利课");
   await expect.poll(text).toContain("你好，一杯拿铁");
+});
+
+// A second try would find the lessons kept from the first.
+test("the lessons show where the learner is, however late they come", { retry: 0 }, async () => {
+  await ClassProgressManager.instance.recordCourseProgress("11", "1106");
+  phone.respond("GET /qz_course/v1/course/11", async () => {
+    await new Promise((resolve) => setTimeout(resolve, 800));
+    return { body: { code: 0, data: courseDetailOf("11", undefined) } };
+  });
+  await open("11");
+  await shown().toContain("学习中 • 待挑战");
+  const cardWidth = 159;
+  const offset = () => screen.querySelector(".lesson-strip")?.scrollLeft;
+  await expect.poll(offset, { timeout: 3000 }).toBe(4 * cardWidth);
 });

@@ -1,0 +1,32 @@
+import { expect, test, vi } from "vitest";
+import { ScoreAnimationWidget } from "@/course/component/duet_challenge/score_animation_widget";
+import { showApp } from "@/toolkit/testing";
+import { sleep } from "@/toolkit/testing_touch";
+
+test.for([
+  [100, "99分"],
+  [85, "85分"],
+  [7, "07分"],
+  [0, "0分"],
+] as const)("a score of %i reads %s", async ([score, text]) => {
+  const { screen } = await showApp(<ScoreAnimationWidget score={score} />);
+  expect(screen.textContent).toBe(text);
+});
+
+test("the score stays for its time, fades away and says so once", async () => {
+  const onAnimationDone = vi.fn<() => void>();
+  await showApp(<ScoreAnimationWidget score={85} onAnimationDone={onAnimationDone} />);
+  await sleep(1400);
+  expect(onAnimationDone).not.toHaveBeenCalled();
+  await sleep(600);
+  expect(onAnimationDone).toHaveBeenCalledOnce();
+});
+
+test("a score that is taken away before its end says nothing", async () => {
+  const onAnimationDone = vi.fn<() => void>();
+  const app = await showApp(<ScoreAnimationWidget score={85} onAnimationDone={onAnimationDone} />);
+  await sleep(1000);
+  app.close();
+  await sleep(900);
+  expect(onAnimationDone).not.toHaveBeenCalled();
+});

@@ -1,0 +1,175 @@
+import { Gender } from "@/common/model/user";
+import { formatChatTimeInCard } from "@/im/utils/date_format_utils";
+import { Conversation } from "@/packages/zr_im/model/im_conversation";
+import type { Message } from "@/packages/zr_im/model/im_message";
+import { asText, isMap, parseJson } from "@/toolkit/json";
+
+export enum FunctionType {
+  chat,
+  systemNotice,
+  friendRequest,
+  videoChatRequest,
+  silentNotice,
+}
+
+type MaybeMessage = Message | undefined;
+
+const singleChat = 1;
+const acceptedCheckCode = "3003";
+
+const serviceAccounts = new Map([
+  ["111055423425", FunctionType.systemNotice],
+  ["1363021547705341", FunctionType.friendRequest],
+  ["4072220911212782", FunctionType.videoChatRequest],
+  ["1556548600466384", FunctionType.silentNotice],
+]);
+
+/** The host puts "a:" before the names of some fields. */
+export function messageExtValue(message: MaybeMessage, key: string): string | undefined {
+  const ext = message?.ext;
+  if (!ext || !key) return undefined;
+  return asText(ext[key]) ?? asText(ext[`a:${key}`]);
+}
+
+const textReader = (key: string) => (message: MaybeMessage) => messageExtValue(message, key);
+const flagReader = (key: string, on: string) => (message: MaybeMessage) =>
+  messageExtValue(message, key) === on;
+const intReader = (key: string) => (message: MaybeMessage) =>
+  parseInteger(messageExtValue(message, key));
+
+export const messageExtFromUserValue = textReader("from_user");
+export const messageExtScene = textReader("scene");
+export const messageExtUuid = textReader("uuid");
+export const messageExtAvatarValue = textReader("avatar");
+export const messageExtNickNameValue = textReader("nick_name");
+export const messageExtRoomId = textReader("room_id");
+export const messageExtTid = textReader("tid");
+export const messageExtLiveCoreParamsValue = textReader("live_core_params");
+export const messageExtRole = textReader("role");
+export const messageExtTargetUserValue = textReader("target_user");
+export const messageExtDialogTitleValue = textReader("pop_window_title");
+export const messageExtIsFriendValue = flagReader("is_friend", "1");
+export const messageExtNoIMDisplay = flagReader("no_im_display", "1");
+export const messageExtDoNotIncreaseUnread = flagReader("s:do_not_increase_unread", "true");
+export const messageExtUpdateVersionCode = intReader("update_version_code");
+export const messageExtTargetUpdateVersionCode = intReader("target_update_version_code");
+/** The length of the chat in milliseconds. */
+export const getChatTimeFromMessage = intReader("chat_time");
+
+export function messageExtSchemaValue(message: MaybeMessage): string {
+  return messageExtValue(message, "schema") ?? "";
+}
+
+export function messageExtButtonsValue(message: MaybeMessage): string[] | undefined {
+  return messageExtValue(message, "buttons")?.split(",");
+}
+
+export function messageExtStar(message: MaybeMessage): number {
+  return parseInteger(messageExtValue(message, "star")) ?? 1;
+}
+
+export function messageExtGenderValue(message: MaybeMessage): Gender {
+  const gender = parseInteger(messageExtValue(message, "gender")) ?? 0;
+  if (gender <= 0) return Gender.uncertain;
+  return gender === 1 ? Gender.boy : Gender.girl;
+}
+
+function parseInteger(text: string | undefined): number | undefined {
+  return text !== undefined && /^\s*[+-]?\d+\s*$/.test(text) ? Number(text) : undefined;
+}
+
+/** The partner of the user `selfId` in a single chat; nothing if the id is not that of one. */
+export function getSenderIdFromConversationId(
+  conversationId: string | undefined,
+  selfId: string | undefined,
+): string | undefined {
+  const parts = conversationId?.split(":") ?? [];
+  if (parts.length !== 4) return undefined;
+  const partner = parts[3] === selfId ? parts[2] : parts[3];
+  return partner && /^\d+$/.test(partner) ? partner : undefined;
+}
+
+export function getSenderIdFromConversation(
+  conversation: Conversation | undefined,
+  selfId: string | undefined,
+): string | undefined {
+  return getSenderIdFromConversationId(conversation?.conversationId, selfId);
+}
+
+export function conversationFunctionType(
+  conversation: Conversation | undefined,
+  selfId: string | undefined,
+): FunctionType {
+  if (conversation?.conversationType !== singleChat) return FunctionType.chat;
+  const partner = getSenderIdFromConversation(conversation, selfId);
+  return serviceAccounts.get(partner ?? "") ?? FunctionType.chat;
+}
+
+/** The message in one line, as the conversation list shows it. */
+export function formatMessageText(message: MaybeMessage, selfId: string | undefined): string {
+  if (!message) return "";
+  if (sendFailed(message)) return "消息发送失败";
+  const isOwn = isFrom(message, selfId);
+  switch (message.msgType) {
+    case 20001:
+      return isOwn ? "邀请对方闪聊" : "邀请你闪聊";
+    case 20004:
+      return "想加你为好友";
+    case 20014:
+      return "已和你相互喜欢";
+    case 20018:
+      return `闪聊时长 ${formatChatTimeInCard(getChatTimeFromMessage(message) ?? 0)}`;
+    case 30004:
+      return isOwn ? "已添加为好友" : "已添加你为好友";
+    default:
+      return parseMessageContent(message);
+  }
+}
+
+export function parseMessageContent(message: MaybeMessage): string {
+  try {
+    const body: unknown = JSON.parse(message?.content ?? "");
+    return isMap(body) && typeof body.text === "string" ? body.text : "...";
+  } catch {
+    return "...";
+  }
+}
+
+export function sendFailed(message: MaybeMessage): boolean {
+  if (message?.msgId !== "0") return false;
+  return asText(message.localExt?.["s:send_response_check_code"]) !== acceptedCheckCode;
+}
+
+export function removeSelfMessages(
+  messages: readonly Message[] | undefined,
+  selfId: string | undefined,
+): Message[] {
+  return (messages ?? []).filter((message) => !isFrom(message, selfId));
+}
+
+/** Empty if any conversation in it is damaged. */
+export function parseConversationList(text: string | undefined): Conversation[] {
+  if (!text) return [];
+  try {
+    const list = parseJson(text);
+    return Array.isArray(list) ? list.map(Conversation.fromJson) : [];
+  } catch {
+    return [];
+  }
+}
+
+export function createConversation(message: Message, selfId: string | undefined): Conversation {
+  return new Conversation({
+    conversationId: message.conversationId,
+    conversationType: message.conversationType,
+    memberIds: [message.sender],
+    lastMessage: message,
+    updatedTime: message.createdAt,
+    unreadCount: isFrom(message, selfId) ? 0 : 1,
+  });
+}
+
+// Before the sign-in no message is the user's own.
+function isFrom(message: Message, selfId: string | undefined): boolean {
+  return selfId !== undefined && message.sender === selfId;
+}
