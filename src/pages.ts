@@ -1,6 +1,7 @@
 import type { WebViewPageArgs } from "@/common/container/web_view_page";
 import type { AllLessonsContentPageArgs } from "@/course/container/detail/all_lessons_content_page";
 import { PageFlag } from "@/common/component/video_page_flag";
+import type { RecentlyLearnCourseWidgetProps } from "@/course/component/recently_learn_course_widget";
 import type { ClassDetailPageArgs } from "@/course/container/class/class_detail_page";
 import type { CourseDetailPageArgs } from "@/course/container/detail/course_detail_page";
 import type { BalanceDetailPageArgs } from "@/mine/container/balance_detail_page";
@@ -41,6 +42,11 @@ export const pages = {
     "ClassDetailPage",
     async () => (await import("@/course/container/class/class_detail_page")).ClassDetailPage,
     PageFlag.video,
+  ),
+  RecentlyLearnCourseWidget: page<RecentlyLearnCourseWidgetProps>(
+    "RecentlyLearnCourseWidget",
+    async () =>
+      (await import("@/course/component/recently_learn_course_widget")).RecentlyLearnCourseWidget,
   ),
   HomePage: page("HomePage", async () => {
     return (await import("@/home/container/home_page")).HomePage;

@@ -62,6 +62,7 @@ export class MainPage extends PageRouteAware(SafeState) {
   private enterTime = Date.now();
   private lastBackPressTime = 0;
   private lastBuiltIndex = -1;
+  private showRecentlyLearnCourse = true;
   private readonly bottomTabsKey = new ViewKey<BottomTabs>();
   private readonly homeTabKey = new ViewKey<HomePage>();
   private readonly myTabKey = new ViewKey<MyTabPage>();
@@ -272,6 +273,7 @@ export class MainPage extends PageRouteAware(SafeState) {
           <Box left={0} top={0} right={0} bottom={runsOn ? 0 : tabBarHeight + inset}>
             <IndexedStack index={this.selectedIndex}>{this.pages}</IndexedStack>
           </Box>
+          {this.showRecentlyLearnCourse && this.buildRecentCourse(inset + tabBarHeight + 13)}
           <Box left={0} right={0} bottom={0}>
             <BottomTabs
               viewKey={this.bottomTabsKey}
@@ -282,6 +284,17 @@ export class MainPage extends PageRouteAware(SafeState) {
           </Box>
         </Stack>
       </PopScope>
+    );
+  }
+
+  private buildRecentCourse(bottom: number): ReactNode {
+    const { selectedIndex } = this;
+    const isShown = selectedIndex === Tab.course || selectedIndex === Tab.mine;
+    const onClose = () => this.setState(() => (this.showRecentlyLearnCourse = false));
+    return (
+      <div hidden={!isShown} style={{ position: "absolute", left: 0, right: 0, bottom }}>
+        {pages.RecentlyLearnCourseWidget({ currentTabIndex: selectedIndex, onClose }).view}
+      </div>
     );
   }
 

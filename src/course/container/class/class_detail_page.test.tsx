@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { openPage } from "@/common/util/push_page_route";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
+import { LessonInteractType } from "@/course/model/lesson_types";
 import { VideoPosition } from "@/course/model/video";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
@@ -72,3 +73,83 @@ test("without a network there is a way to try again", async () => {
   await tap("网络不可用，点击屏幕重试");
   await expect.poll(text, { timeout: 4000 }).toContain("1/3");
 });
+
+const { normal, enhanced, feedback } = LessonInteractType;
+const films = () => [...phone.surfaces.textures.values()] as HTMLVideoElement[];
+const isSilent = () => films().every(({ paused }) => paused);
+
+/** Two sentences; the first one's clip is about to reach the learner's turn. */
+async function openAtTurn(interact_type: LessonInteractType, { level = 1, status = 0 } = {}) {
+  const clip = (vid: string, English: string, start: number, next: object) => ({
+    vid,
+    subtitle: [{ English, Chinese: "", start, end: start + 500, countdown: 500 }],
+    good_branches: next,
+    normal_branches: next,
+    bad_branches: next,
+  });
+  const lesson_data = {
+    interact_type,
+    course_id: "11",
+    lesson_root_id: "a",
+    lesson_videos: {
+      a: clip("lesson-hello", "First line", 7900, { "-1": ["b"] }),
+      b: clip("lesson-coffee", "Second line", 300, {}),
+    },
+    text_videos: ["a", "b"],
+  };
+  const lesson = { lesson_id: "1101", status, lesson_data };
+  phone.respond("GET /qz_course/v1/class", { body: { code: 0, data: lesson } });
+  const score = { audio_id: "1", score: 50, level, bad_words: [] };
+  phone.respond("POST /qz_course/v1/audio", { body: { code: 0, data: score } });
+  const position = VideoPosition.fromMap({ video_id: "a", begin_ms: 7200 });
+  await progress.recordLessonProgress("1101", position);
+  open("1101");
+  await soon().toContain("First line");
+}
+
+test.each([
+  ["a good reading where others may choose", feedback, { level: 1 }],
+  ["a bad reading that has no answer", enhanced, { level: 3 }],
+  ["a reading in a lesson that was finished before", normal, { status: 2 }],
+])(
+  "%s leads on to the next sentence",
+  async (_name, kind, options) => {
+    await openAtTurn(kind, options);
+    await soon(12_000).toContain("Second line");
+  },
+  20_000,
+);
+
+test("who leaves the app while reading hears nothing, and goes on after coming back", async () => {
+  await openAtTurn(normal);
+  phone.lifecycle("inactive");
+  phone.lifecycle("paused");
+  await expect.poll(isSilent).toBe(true);
+  await new Promise((resolve) => setTimeout(resolve, 1500));
+  expect(isSilent()).toBe(true);
+  expect(text()).not.toContain("Second line");
+  phone.lifecycle("resumed");
+  await soon().toContain("Second line");
+}, 15_000);
+
+test("a clip that the network fails is played once there is one again", async () => {
+  await openAtTurn(normal);
+  await soon().toContain("1s");
+  phone.network("none");
+  await soon(8000).toContain("50分");
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  expect(text()).not.toContain("Second line");
+  phone.network("wifi");
+  await soon(5000).toContain("Second line");
+}, 20_000);
+
+test("a film that has ended offers the next lesson, or starts again", async () => {
+  const position = VideoPosition.fromMap({ video_id: "clip0", begin_ms: 8000 });
+  await progress.recordLessonProgress("1102", position);
+  open("1102");
+  await soon().toContain("恭喜你完成了课程学习");
+  expect((await progress.getLessonProgress("1102"))?.beginMs).toBe(0);
+  await tap("重新上课");
+  await expect.poll(text).not.toContain("恭喜你完成了课程学习");
+  await expect.poll(isSilent).toBe(false);
+}, 15_000);
