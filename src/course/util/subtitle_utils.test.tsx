@@ -53,16 +53,18 @@ test("a tapped word is told without its marks", async () => {
   const tapped: string[] = [];
   const onWordTap = (word: string) => tapped.push(word);
   const screen = await showText(
-    buildSubtitleTextSpan('Well...  "Good day!', [3], good, bad, { onWordTap }),
+    buildSubtitleTextSpan('Well...  "Good day! 8 a.m.', [3], good, bad, { onWordTap }),
   );
-  expect(screen.textContent).toBe('Well...  "Good day!');
+  expect(screen.textContent).toBe('Well...  "Good day! 8 a.m.');
   const words = [...screen.querySelectorAll<HTMLElement>("[role=link]")];
   for (const word of words) await userEvent.click(word);
-  expect(tapped).toEqual(["Well", "Good", "day"]);
+  expect(tapped).toEqual(["Well", "Good", "day", "8", "am"]);
   expect(words.map((word) => getComputedStyle(word.children[0] ?? word).color === red)).toEqual([
     false,
     false,
     true,
+    false,
+    false,
   ]);
 });
 

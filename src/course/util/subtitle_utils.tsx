@@ -6,12 +6,12 @@ import { TextLink } from "@/toolkit/text_link";
 export interface SubtitleRun {
   text: string;
   style: TextStyle;
-  /** The word in it, without the marks around it. */
+  /** The word in it, without its marks. */
   word?: string;
 }
 
 const cuttingMarks = [",", ".", "?", "!", ":", ";"];
-const anyMark = /[,.?!:";<>()]/;
+const marks = /[,.?!:";<>()]/g;
 const wordAmongMarks = /^([^a-zA-Z'-]*)(.*[a-zA-Z'-])?(.*)$/s;
 const leadingLetters = /^[a-zA-Z']*/;
 
@@ -53,12 +53,12 @@ export function subtitleRuns(
 
 function runsOfWord(text: string, style: TextStyle, markStyle: TextStyle): SubtitleRun[] {
   const trimmed = text.trim();
-  const parts = trimmed.length > 1 && anyMark.test(trimmed) && wordAmongMarks.exec(trimmed);
+  const parts = trimmed.length > 1 && trimmed.search(marks) >= 0 && wordAmongMarks.exec(trimmed);
   if (!parts) return [{ text, style, word: text }];
   const [, before = "", word = "", after = ""] = parts;
   const runs = [
     { text: before, style: markStyle },
-    { text: word, style, word },
+    { text: word, style, word: word.replaceAll(marks, "") },
     { text: after, style: markStyle },
   ];
   return runs.filter((run) => run.text);

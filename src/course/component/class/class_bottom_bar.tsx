@@ -120,8 +120,11 @@ export class ClassBottomBar extends State<ClassBottomBarProps> {
   }
 
   private buildTime(time: number): ReactNode {
+    const look = this.props.landscape
+      ? { size: 16, weight: 700, family: "DINCondensed" }
+      : { size: 12 };
     return (
-      <Text size={12} color={0xffffffff}>
+      <Text {...look} color={0xffffffff}>
         {convertTimeFormat(time)}
       </Text>
     );

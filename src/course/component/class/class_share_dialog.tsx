@@ -107,15 +107,17 @@ export class ClassShareDialog extends State<ClassShareDialogProps> {
         <Box height={1} color={line} />
         <ScrollView height={236}>
           {this.lessons.map(({ id, name }, index) => (
-            <Tap
-              key={id ?? index}
-              padding={15}
-              onTap={() => id && id !== lessonId && onLesson(id, "share_page_lessonlist")}
-            >
-              <Text size={15} color={id === lessonId ? 0xff2a4dff : dark}>
-                {name}
-              </Text>
-            </Tap>
+            <Box key={id ?? index}>
+              <Tap
+                padding={15}
+                onTap={() => id && id !== lessonId && onLesson(id, "share_page_lessonlist")}
+              >
+                <Text size={15} color={id === lessonId ? 0xff2a4dff : dark}>
+                  {name}
+                </Text>
+              </Tap>
+              <Box height={1} color={line} />
+            </Box>
           ))}
         </ScrollView>
         <Box color={0xffffffff} padding={{ bottom: this.context.screen.padding.bottom }}>

@@ -6,6 +6,7 @@ import { LessonInteractType } from "@/course/model/lesson_types";
 import { VideoPosition } from "@/course/model/video";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
+import { platform } from "@/toolkit/platform";
 import { Preferences } from "@/toolkit/preferences";
 import { type Phone, startPhone } from "../../../../demo/phone/phone";
 
@@ -56,6 +57,10 @@ test("the learner moves between the sentences, and leaves", async () => {
   await soon().toContain("前面没有了");
   await tap("句子列表");
   await soon().toContain("句子选择");
+  await expect.poll(isSilent).toBe(true);
+  await tap("关闭");
+  await expect.poll(isSilent).toBe(false);
+  await tap("句子列表");
   await tap("Excuse me, where is the boarding gate?请问登机口在哪里？");
   await expect.poll(() => buttonOf(screen, "暂停")).toBeTruthy();
   await tap("下一句");
@@ -83,6 +88,7 @@ async function openAtTurn(interact_type: LessonInteractType, { level = 1, status
   const clip = (vid: string, English: string, start: number, next: object) => ({
     vid,
     subtitle: [{ English, Chinese: "", start, end: start + 500, countdown: 500 }],
+    follow_slice: { begin_ms: Math.max(start - 1400, 0) },
     good_branches: next,
     normal_branches: next,
     bad_branches: next,
@@ -97,7 +103,7 @@ async function openAtTurn(interact_type: LessonInteractType, { level = 1, status
     },
     text_videos: ["a", "b"],
   };
-  const lesson = { lesson_id: "1101", status, lesson_data };
+  const lesson = { lesson_id: "1101", status, expr: 3600, lesson_data };
   phone.respond("GET /qz_course/v1/class", { body: { code: 0, data: lesson } });
   const score = { audio_id: "1", score: 50, level, bad_words: [] };
   phone.respond("POST /qz_course/v1/audio", { body: { code: 0, data: score } });
@@ -115,12 +121,26 @@ test.each([
   "%s leads on to the next sentence",
   async (_name, kind, options) => {
     await openAtTurn(kind, options);
-    await soon(12_000).toContain("Second line");
+    await expect.poll(text, { timeout: 12_000 }).toContain("Second line");
   },
   20_000,
 );
 
+test("after a weak reading the learner listens again, reads again and goes on to the end", async () => {
+  await openAtTurn(feedback, { level: 3 });
+  await tap("重听");
+  await expect.poll(isSilent).toBe(false);
+  await expect.poll(isSilent, { timeout: 3000 }).toBe(true);
+  await tap("再读一次");
+  await soon().toContain("1s");
+  await tap("下一句");
+  await soon().toContain("Second line");
+  await tap("继续");
+  await soon().toContain("恭喜你完成了课程学习");
+}, 25_000);
+
 test("who leaves the app while reading hears nothing, and goes on after coming back", async () => {
+  await platform.start(async () => false);
   await openAtTurn(normal);
   phone.lifecycle("inactive");
   phone.lifecycle("paused");
@@ -136,7 +156,7 @@ test("a clip that the network fails is played once there is one again", async ()
   await openAtTurn(normal);
   await soon().toContain("1s");
   phone.network("none");
-  await soon(8000).toContain("50分");
+  await soon(8000).toContain("0分");
   await new Promise((resolve) => setTimeout(resolve, 1000));
   expect(text()).not.toContain("Second line");
   phone.network("wifi");

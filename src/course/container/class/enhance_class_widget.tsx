@@ -175,7 +175,7 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<EnhanceClassWidg
     const turn = lessonState.followReadStartTime;
     const total = lessonState.isLastVideo ? this.video.state?.duration : turn;
     this.bar.state?.updateProgress(position, total ?? this.video.state?.duration ?? 0);
-    if (!this.hasAsked) void this.askOnce();
+    if (!this.hasAsked && !this.showsEnd) void this.askOnce();
     if (this.mustRest) {
       this.setPaused(true);
       this.isInterrupted = true;
