@@ -6,12 +6,14 @@ import type { ClassDetailPageArgs } from "@/course/container/class/class_detail_
 import type { CourseDetailPageArgs } from "@/course/container/detail/course_detail_page";
 import type { BalanceDetailPageArgs } from "@/mine/container/balance_detail_page";
 import type { BalancePageArgs } from "@/mine/container/balance_page";
+import type { CreditInfoPageArgs } from "@/mine/container/credit_info_page";
 import type { FeedbackHistoryPageArgs } from "@/mine/container/feedback_history_page";
 import type { IDCertPageArgs } from "@/mine/container/id_cert_page";
 import type { LoginPageArgs } from "@/mine/container/login_page";
 import type { ProfileSupplementPageArgs } from "@/mine/container/profile_supplement_page";
 import type { RedeemPageArgs } from "@/mine/container/redeem_page";
 import type { ProfilePageArgs } from "@/mine/container/profile_page";
+import type { WithdrawPageArgs } from "@/mine/container/withdraw_page";
 import { page } from "@/toolkit/page";
 
 /** Every page that can be opened: `openPage(pages.WebViewPage({ url, title }))`. */
@@ -31,6 +33,16 @@ export const pages = {
   }),
   BalancePage: page<BalancePageArgs>("BalancePage", async () => {
     return (await import("@/mine/container/balance_page")).BalancePage;
+  }),
+  CreditInfoPage: page<CreditInfoPageArgs>("CreditInfoPage", async () => {
+    return (await import("@/mine/container/credit_info_page")).CreditInfoPage;
+  }),
+  CreditDetailContainerPage: page("CreditDetailContainerPage", async () => {
+    return (await import("@/mine/container/credit_detail_container_page"))
+      .CreditDetailContainerPage;
+  }),
+  WithdrawPage: page<WithdrawPageArgs>("WithdrawPage", async () => {
+    return (await import("@/mine/container/withdraw_page")).WithdrawPage;
   }),
   PurchasedCoursePage: page("PurchasedCoursePage", async () => {
     return (await import("@/mine/container/purchased_course_page")).PurchasedCoursePage;

@@ -1,7 +1,123 @@
 import { Hono } from "hono";
-import { success } from "./envelope";
+import { accountOf, accounts } from "./accounts";
+import { failure, success } from "./envelope";
+import { Table } from "./store";
+
+interface PointEntry {
+  readonly id: string;
+  account: string;
+  name: string;
+  amount: number;
+  /** In seconds since the epoch. */
+  timestamp: number;
+}
+
+const day = 24 * 3600;
+const scholarshipRatio = 2;
+/** In fen, which a point is worth one of. */
+const withdrawThreshold = 50;
+const now = () => Math.floor(Date.now() / 1000);
+
+const pointEntries = new Table<PointEntry>("point_entries", () =>
+  [
+    { name: "视频对话", amount: 30, timestamp: now() - 4 * day },
+    { name: "视频对话", amount: 36, timestamp: now() - 2 * day },
+    { name: "无字幕对话", amount: 20, timestamp: now() - day },
+  ].map((entry, index) => ({ id: String(index), account: "12000001", ...entry })),
+);
+
+/** In fen. */
+const withdrawals = new Table<PointEntry>("withdrawals", () => []);
+
+const levelTitles = ["萌新", "小白", "进阶", "优秀", "高手", "王者"];
+
+const config = {
+  offline_match: { config: [{ timeout: 15_000 }, { timeout: 30_000 }] },
+  online_match: { query_cycle: 2500 },
+  chat: { free_chat_time: 120_000, friend_free_chat_time: 300_000, prepare_timeout: 15 },
+  level_config: ["入门", "基础", "进阶", "高级"].map((title, index) => ({
+    level: index + 1,
+    level_title: title,
+  })),
+  eng_level_list: levelTitles.map((title, index) => ({ level: index + 1, level_title: title })),
+  bonus_point: {
+    withdraw_switch: 1,
+    withdraw_threshold: withdrawThreshold,
+    scholarship_ratio: scholarshipRatio,
+    entrance_switch: 0,
+  },
+  study_plan: {},
+};
 
 export const rtc = new Hono()
+  .get("/qz_rtc/v1/config", (context) => success(context, config))
   .post("/qz_rtc/v1/online_status", (context) => success(context, {}))
   // Partners want to know whom they talk to, so nobody chats without an account.
-  .post("/qz_rtc/v1/can_match", (context) => success(context, { can: false }));
+  .post("/qz_rtc/v1/can_match", (context) => success(context, { can: false }))
+  .get("/qz_rtc/v1/my_bonus_point", (context) => {
+    const targets = [
+      { level: "初级奖励", amount: 5, need_chat_count: "1" },
+      { level: "高级奖励", amount: 20, need_chat_count: "3" },
+    ];
+    const daily = { chat_count: "0", bonus_point: 0, targets };
+    return success(context, {
+      daily_info: daily,
+      attach: ["https://www.mirelo.example/points_rules.svg"],
+    });
+  })
+  .get("/qz_rtc/v1/my_bonus_point/detail", (context) => {
+    const from = Number(context.req.query("from"));
+    const to = Number(context.req.query("to"));
+    const id = accountOf(context)?.id;
+    const details = pointEntries
+      .all()
+      .filter(({ account, timestamp }) => account === id && timestamp >= from && timestamp <= to)
+      .sort((a, b) => b.timestamp - a.timestamp)
+      .map((entry) => ({ date: entry.timestamp, bonus_point: [entry] }));
+    return success(context, { details });
+  })
+  .get("/qz_rtc/v1/my_bonus_point/withdraw_detail", (context) => {
+    const id = accountOf(context)?.id;
+    const details = withdrawals
+      .all()
+      .filter(({ account }) => account === id)
+      .sort((a, b) => b.timestamp - a.timestamp);
+    const total = details.reduce((sum, { amount }) => sum + amount, 0);
+    return success(context, { total, details });
+  })
+  .post("/qz_pay/v1/exchange_scholarship", (context) => {
+    const account = accountOf(context);
+    if (!account) return failure(context, 1001, "请先登录");
+    const { id, bonus_point: points } = account;
+    if (points === 0) return failure(context, 1006, "没有可兑换的积分");
+    const scholarship = points * scholarshipRatio;
+    const bill = { action: 4, time: now(), desc: "积分兑换", amount: scholarship };
+    accounts.put({
+      ...account,
+      bonus_point: 0,
+      scholarship: account.scholarship + scholarship,
+      scholarshipBills: [...account.scholarshipBills, bill],
+    });
+    const entry = { account: id, name: "兑换奖学金", amount: -points, timestamp: now() };
+    pointEntries.put({ id: crypto.randomUUID(), ...entry });
+    return success(context, { scholarship });
+  })
+  .post("/qz_pay/v1/create_withdraw_order", async (context) => {
+    const form = await context.req.parseBody<Record<string, string>>();
+    const amount = Number(form.amount);
+    const account = accountOf(context);
+    if (!account) return failure(context, 1001, "请先登录");
+    if (!Number.isInteger(amount) || amount < withdrawThreshold) {
+      return failure(context, 1007, "提现金额太小");
+    }
+    if (amount > account.bonus_point) return failure(context, 1005, "积分不足");
+    accounts.put({ ...account, bonus_point: account.bonus_point - amount });
+    const entry = { account: account.id, name: "提现", amount, timestamp: now() };
+    withdrawals.put({ id: crypto.randomUUID(), ...entry });
+    return success(context, { marvoll_url: "https://www.mirelo.example/withdrawal" });
+  })
+  .get("/withdrawal", (context) =>
+    context.html(
+      '<!doctype html><meta name="viewport" content="width=device-width"><title>提现</title><p>提现申请已提交，预计三个工作日内到账。</p>',
+    ),
+  );

@@ -10,7 +10,7 @@ interface TextFieldProps extends TextStyle {
   placeholderColor?: number | undefined;
   /** What the field is for, when no placeholder says it. */
   label?: string | undefined;
-  keyboard?: "text" | "number" | "phone" | undefined;
+  keyboard?: "text" | "number" | "decimal" | "phone" | undefined;
   /** What the keyboard's last key says. */
   action?: "done" | "send" | "search" | "next" | undefined;
   align?: "left" | "center" | "right" | undefined;
@@ -27,7 +27,7 @@ interface TextFieldProps extends TextStyle {
   onFocusChanged?: ((hasFocus: boolean) => void) | undefined;
 }
 
-const keyboards = { text: "text", number: "numeric", phone: "tel" } as const;
+const keyboards = { text: "text", number: "numeric", decimal: "decimal", phone: "tel" } as const;
 
 /** Where the learner types. Its look is the caller's: it has no frame and no room of its own. */
 export class TextField extends State<TextFieldProps> {

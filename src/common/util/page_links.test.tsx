@@ -41,11 +41,20 @@ test.each([
   ["WebViewPage?url=%E0%A4%A", []],
   ["coursedetailpage?courseId=12", []],
   ["constructor", []],
-  ["WithdrawPage", []],
+  ["WordHeroPage", []],
 ])("%s", async (link, expected) => {
   await openPageByUrl(`plorbkit1555://${link}`, { enterFrom: "message_system" });
   await new Promise((resolve) => setTimeout(resolve, 10));
   expect(opened).toEqual(expected);
+});
+
+test("a link to the titles shows their cards and reports where it stood", async () => {
+  await openPageByUrl("plorbkit1555://showEnglishLevelCards", { enterFrom: "message_system" });
+  await expect.poll(() => document.body.textContent).toContain("去闪聊");
+  const reports = phone.calls.map(({ args }) => args as { event?: string; extJsonStr?: string });
+  const opening = reports.find((report) => report?.event === "enter_user_class");
+  expect(JSON.parse(opening?.extJsonStr ?? "{}")).toMatchObject({ enter_from: "message_system" });
+  homeKey.context?.navigator.pop();
 });
 
 test("a link to a tab leaves alone what the learner must answer first", async () => {

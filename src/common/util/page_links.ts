@@ -66,23 +66,23 @@ const actions: Record<string, Action> = {
   },
   RedeemPage: (_, enterFrom) => openPageAfterLogin(pages.RedeemPage({ enterFrom }), enterFrom),
   RedeemRecordPage: (_, enterFrom) => openPageAfterLogin(pages.RedeemRecordPage({}), enterFrom),
+  CreditInfoPage: (_, enterFrom) =>
+    openPageAfterLogin(pages.CreditInfoPage({ enterFrom }), enterFrom),
+  WithdrawPage: (_, enterFrom) => openPageAfterLogin(pages.WithdrawPage({}), enterFrom),
   SettingsPage: () => openPage(pages.SettingsPage({})),
   AboutAppPage: () => openPage(pages.AboutAppPage({})),
   ProfilePage: (_, enterFrom) =>
     checkAccountIsBlocked() || openPageAfterLogin(pages.ProfilePage({ enterFrom }), enterFrom),
   VideoChat: acceptInvitation,
   WebViewPage: openWebPage,
+  showEnglishLevelCards: async (_, enterFrom) => {
+    const cards = await import("@/chat/component/topic/english_level_cards");
+    return cards.showEnglishLevelCards({ enterFrom });
+  },
 };
 
 /** Named by the service, but not in the app yet. */
-const comingPages = new Set([
-  "WordHeroPage",
-  "VideoChatPage",
-  "IMChatPage",
-  "WithdrawPage",
-  "CreditInfoPage",
-  "showEnglishLevelCards",
-]);
+const comingPages = new Set(["WordHeroPage", "VideoChatPage", "IMChatPage"]);
 
 /** Opens the page that a link of the service's messages names. Other links are left alone. */
 export async function openPageByUrl(

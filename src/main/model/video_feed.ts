@@ -1,4 +1,4 @@
-import type { WordItem } from "@/word/model/word_item";
+import type { WordItem } from "@/word/model/word_card";
 
 /** An item of a video feed. */
 export interface VideoFeed {

@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test } from "vitest";
 import type { VideoFeed } from "@/main/model/video_feed";
 import { FeedVideoPlayerController } from "@/main/util/feed_video_player_controller";
+import { WordItem } from "@/word/model/word_card";
 import { startPhone } from "../../../demo/phone/phone";
 
 test("a card's video plays only while the card shows it, any other video always", async () => {
@@ -14,7 +15,7 @@ test("a card's video plays only while the card shows it, any other video always"
     return player;
   };
 
-  const wordItem = { showVideo: false };
+  const wordItem = new WordItem();
   const cardPlayer = await playerOf({ videoId: "feed-rain", wordItem });
   await cardPlayer.play();
   await cardPlayer.pause();

@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { RTCConfigManager } from "@/chat/manager/rtc_config_manager";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { CustomizedListTile, TitleArrangementType } from "@/common/component/customized_list_tile";
 import { SafeState } from "@/common/component/safe_state";
@@ -10,12 +11,13 @@ import type { User } from "@/common/model/user";
 import { URLLauncherPlugin } from "@/common/plugin/url_launcher_plugin";
 import { checkAccountIsBlocked } from "@/common/util/login_guards";
 import { NotificationCenter } from "@/common/util/notification_center";
-import { openPage, tryLogin } from "@/common/util/push_page_route";
+import { openPage, openPageAfterLogin, tryLogin } from "@/common/util/push_page_route";
 import { CommonPageRoute } from "@/main/component/common_route";
 import { homeKey } from "@/main/home_key";
 import { AmountCell } from "@/mine/component/amount_cell";
 import { lessonsPageOf, PurchasedCourseWidget } from "@/mine/component/purchased_course_widget";
 import { MineHeader } from "@/mine/component/mine_header";
+import type { CreditConfig } from "@/mine/model/credit_config";
 import { BalanceViewType } from "@/mine/model/balance_view_type";
 import { WriteFeedbackActionButton } from "@/mine/container/write_feedback_page";
 import { Alog } from "@/packages/zr_alog/alog";
@@ -36,6 +38,7 @@ export class MyTabPage extends SafeState {
   /** What somebody has who is not signed in, in fen. */
   private guest = { balance: 0, scholarship: 0 };
   private isScrolled = false;
+  private creditConfig: CreditConfig | undefined;
 
   protected override initState(): void {
     super.initState();
@@ -44,6 +47,13 @@ export class MyTabPage extends SafeState {
     center.addObserverWithName(this, "balanceChangeWhenNotLogin", fetchBalance);
     center.addObserverWithName(this, "buyOrRedeemCourse", fetchBalance);
     void this.followAccount();
+    void RTCConfigManager.instance.getRtcConfig().then((config) => {
+      this.setState(() => (this.creditConfig = config?.creditConfig));
+    });
+  }
+
+  private get showsPoints(): boolean {
+    return this.creditConfig?.creditEntranceOn ?? false;
   }
 
   private async followAccount(): Promise<void> {
@@ -195,6 +205,16 @@ export class MyTabPage extends SafeState {
             label="奖学金"
             amount={scholarship / 100}
             onTap={() => this.openWallet(BalanceViewType.scholarship)}
+          />
+        )}
+        {this.showsPoints && (
+          <AmountCell
+            label="积分"
+            amount={this.user?.creditPoint ?? 0}
+            onTap={() => {
+              const page = pages.CreditInfoPage({ enterFrom: "mine" });
+              void openPageAfterLogin(page, "mine_tab");
+            }}
           />
         )}
       </Row>

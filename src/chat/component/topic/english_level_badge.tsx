@@ -1,0 +1,67 @@
+import { BadgeAnimation } from "@/chat/component/topic/badge_animation";
+import { showEnglishLevelCards } from "@/chat/component/topic/english_level_cards";
+import { englishLevelState } from "@/chat/component/topic/english_level_services";
+import { ShadowCloseButton } from "@/chat/component/topic/shadow_close_button";
+import { QZFonts } from "@/common/constant/fonts";
+import { onQZEvent } from "@/common/util/applog";
+import { showCommonDialog } from "@/common/util/ui_utils";
+import { Box, Column, Stack } from "@/toolkit/layout";
+import { Tap } from "@/toolkit/tap";
+import { Text } from "@/toolkit/text";
+import { useViewContext, type ViewContext } from "@/toolkit/view_context";
+
+const white = 0xffffffff;
+const titles = ["萌新", "萌新", "小白", "进阶", "优秀", "高手", "王者"];
+
+function today(): string {
+  const now = new Date();
+  const parts = [now.getFullYear(), now.getMonth() + 1, now.getDate()];
+  return parts.map((part) => String(part).padStart(2, "0")).join(".");
+}
+
+/** Celebrates a new title. */
+export function EnglishLevelBadge({ level }: { level: number }) {
+  const { screen } = useViewContext();
+  const { top, bottom } = screen.padding;
+  return (
+    <Stack width={screen.width} height={screen.height} padding={{ top, bottom }}>
+      <Column cross="stretch" padding={{ top: 30 }}>
+        <BadgeAnimation level={level} />
+        <Column margin={{ top: -43 }}>
+          <Text size={26} weight={600} color={white}>
+            {titles[level]}
+          </Text>
+          <Box height={16} />
+          <Text size={16} weight={QZFonts.medium} color={white}>
+            {`- ${today()} 获得新头衔 -`}
+          </Text>
+          <Box height={102} />
+          <Tap padding={10} onTap={() => void showEnglishLevelCards({ showButton: false })}>
+            <Text size={14} color={white}>
+              查看规则
+            </Text>
+          </Tap>
+        </Column>
+      </Column>
+      <ShadowCloseButton />
+    </Stack>
+  );
+}
+
+/** Takes note of the learner's new level and celebrates every title above the first. */
+export async function showEnglishLevelBadge(options: {
+  context: ViewContext | undefined;
+  level: number | null | undefined;
+}): Promise<void> {
+  const { context, level } = options;
+  if (level == null || !Number.isInteger(level) || level < 1 || level > 6) return;
+  englishLevelState.userEnglishLevel = level;
+  onQZEvent("get_title", { extMap: { title_name: titles[level] } });
+  if (level === 1) return;
+  await showCommonDialog({
+    context,
+    builder: () => <EnglishLevelBadge level={level} />,
+    barrierColor: 0xff000000,
+    forceShow: true,
+  });
+}

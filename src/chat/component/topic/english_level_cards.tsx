@@ -1,0 +1,127 @@
+import type { ReactNode } from "react";
+import { EnglishLevelCard } from "@/chat/component/topic/english_level_card";
+import { englishLevelState } from "@/chat/component/topic/english_level_services";
+import { OutlinedButton } from "@/chat/component/topic/outlined_button";
+import { ShadowCloseButton } from "@/chat/component/topic/shadow_close_button";
+import { localEnglishLevelList } from "@/chat/model/english_level";
+import { SafeState } from "@/common/component/safe_state";
+import { onQZEvent } from "@/common/util/applog";
+import { showCommonDialog } from "@/common/util/ui_utils";
+import { homeKey } from "@/main/home_key";
+import { Animated } from "@/toolkit/animated";
+import type { Animation } from "@/toolkit/animation";
+import { Box, Column, Stack } from "@/toolkit/layout";
+import { Pager } from "@/toolkit/pager";
+import { Tap } from "@/toolkit/tap";
+
+const speakingTab = 2;
+
+interface EnglishLevelCardsProps {
+  initIndex?: number | undefined;
+  showButton?: boolean;
+}
+
+const lookAt = (index: number) => (page: number) => {
+  const distance = Math.abs(page - index);
+  return { transform: `scale(${1 - distance / 5})`, opacity: Math.max(1 - distance / 2, 0) };
+};
+
+/** The titles that a learner can reach, one card each. */
+export class EnglishLevelCards extends SafeState<EnglishLevelCardsProps> {
+  private currentIndex = 0;
+  private position: Animation | undefined;
+
+  protected override initState(): void {
+    super.initState();
+    const first = this.props.initIndex ?? englishLevelState.userEnglishLevel - 1;
+    this.currentIndex = Math.min(Math.max(first, 0), localEnglishLevelList.length - 1);
+  }
+
+  protected override dispose(): void {
+    this.position?.removeListener(this.settle);
+    super.dispose();
+  }
+
+  private follow(position: Animation): void {
+    if (this.position) return;
+    this.position = position;
+    position.addListener(this.settle);
+  }
+
+  private readonly settle = (): void => {
+    const page = this.position?.value ?? 0;
+    if (!Number.isInteger(page) || page === this.currentIndex) return;
+    this.setState(() => (this.currentIndex = page));
+  };
+
+  private readonly card = (index: number, position: Animation): ReactNode => {
+    this.follow(position);
+    const englishLevel = localEnglishLevelList[index];
+    return (
+      englishLevel && (
+        <Animated by={position} className="fill" style={lookAt(index)}>
+          <EnglishLevelCard
+            englishLevel={englishLevel}
+            isMyTitle={index === englishLevelState.userEnglishLevel - 1}
+            isCurrent={index === this.currentIndex}
+          />
+        </Animated>
+      )
+    );
+  };
+
+  private readonly close = (): void => this.context.route?.close();
+
+  private readonly startChat = (): void => {
+    this.close();
+    void homeKey.state?.changeSelectedIndexByPush(speakingTab);
+  };
+
+  protected build(): ReactNode {
+    const { screen } = this.context;
+    const { top, bottom } = screen.padding;
+    const { showButton = true } = this.props;
+    const blur = "blur(10px)";
+    return (
+      <div style={{ backdropFilter: blur, WebkitBackdropFilter: blur }}>
+        <Stack width={screen.width} height={screen.height} color={0xb3000000}>
+          <Box top={top} bottom={bottom} left={0} right={0}>
+            <Tap height="100%" label="关闭" feedback={false} onTap={this.close} />
+          </Box>
+          <div className="fill" style={{ pointerEvents: "none" }}>
+            <Column height="100%" padding={{ top, bottom }}>
+              <Box flex={3} />
+              <div style={{ width: "100%", height: 385, pointerEvents: "auto" }}>
+                <Pager
+                  itemCount={localEnglishLevelList.length}
+                  initialPage={this.currentIndex}
+                  viewportFraction={0.5}
+                  itemBuilder={this.card}
+                />
+              </div>
+              <Box height={56} />
+              <div style={{ pointerEvents: "auto" }}>
+                {showButton && <OutlinedButton title="去闪聊" onTap={this.startChat} />}
+              </div>
+              <Box flex={2} />
+            </Column>
+          </div>
+          <ShadowCloseButton />
+        </Stack>
+      </div>
+    );
+  }
+}
+
+/** Shows the cards, at first the learner's own unless `initIndex` names another. */
+export async function showEnglishLevelCards(
+  options: EnglishLevelCardsProps & { enterFrom?: string | undefined } = {},
+): Promise<void> {
+  const { enterFrom = "mine", ...cards } = options;
+  onQZEvent("enter_user_class", { extMap: { enter_from: enterFrom } });
+  await showCommonDialog({
+    context: homeKey.context,
+    builder: () => <EnglishLevelCards {...cards} />,
+    barrierColor: 0x01000000,
+  });
+}

@@ -1,0 +1,115 @@
+import { userTypeString, UserType } from "@/common/model/user";
+import { LiveCoreParams } from "@/common/plugin/rtc_plugin";
+import { Alog } from "@/packages/zr_alog/alog";
+import type { Message } from "@/packages/zr_im/model/im_message";
+import { asInt, asText, isMap, type JsonMap } from "@/toolkit/json";
+import { textOf } from "@/toolkit/text_of";
+
+const userIdTypes = new Set(["12", "22"]);
+const matched = "匹配成功";
+
+/** The partner of a call. */
+export class TargetUser {
+  uid: string | undefined;
+  did: string | undefined;
+  /** "<type>:<id>" */
+  id: string | undefined;
+  avatar: string | undefined;
+  nickname: string | undefined = "";
+  userType = UserType.normal;
+  updateVersionCode: number | undefined;
+
+  static fromMessage(this: void, message: Message | undefined): TargetUser {
+    const user = new TargetUser();
+    if (!message?.ext) return user;
+    user.avatar = extOf(message, "avatar");
+    user.nickname = extOf(message, "nick_name");
+    user.updateVersionCode = asInt(extOf(message, "target_update_version_code"));
+    user.parseTargetUserId(extOf(message, "target_user") ?? "");
+    return user;
+  }
+
+  get userId(): string | undefined {
+    const { uid = "0" } = this;
+    return /^\d+$/.test(uid) ? uid : undefined;
+  }
+
+  get userTypeStr(): string {
+    return userTypeString(this.userType);
+  }
+
+  parseTargetUserId(text: string | undefined): void {
+    if (text === undefined) return;
+    this.id = text;
+    this.uid = "0";
+    this.did = "0";
+    const [type = "", id, ...rest] = text.split(":");
+    if (id === undefined || rest.length > 0) return;
+    if (userIdTypes.has(type)) this.uid = id;
+    else this.did = id;
+  }
+}
+
+/** A partner that was found, and the room to meet in. */
+export class MatchModel {
+  liveCoreParams: LiveCoreParams | undefined;
+  tid: string | undefined;
+  uuid: string | undefined;
+  userRole: string | undefined;
+  targetUserRole: string | undefined;
+  targetUser = new TargetUser();
+  engLevel: string | undefined;
+  conversationId: string | undefined;
+  matchToastText = matched;
+
+  static fromJson(this: void, json: JsonMap): MatchModel {
+    const match = new MatchModel();
+    const user = isMap(json.user_info) ? json.user_info : {};
+    const target = isMap(json.target_user_info) ? json.target_user_info : {};
+    const params = asText(json.live_core_params);
+    if (params) match.liveCoreParams = LiveCoreParams.fromJsonString(params);
+    match.tid = asText(json.tid);
+    match.uuid = asText(json.uuid);
+    match.userRole = asText(user.user_role);
+    match.targetUser.parseTargetUserId(asText(target.user_key));
+    match.targetUser.did = asText(target.device_id);
+    match.targetUser.nickname = asText(target.nickname);
+    match.targetUser.userType = userTypeOf(target.user_type);
+    match.targetUser.updateVersionCode = asInt(target.update_version_code);
+    match.targetUserRole = asText(target.user_role);
+    match.engLevel = asText(target.eng_level);
+    // The room's parameters hold the key to it.
+    void Alog.info("video_chat", `match info:${textOf({ ...json, live_core_params: "***" })}`);
+    return match;
+  }
+
+  static fromMessage(this: void, message: Message): MatchModel {
+    const match = new MatchModel();
+    const ext = (key: string) => extOf(message, key);
+    match.conversationId = message.conversationId;
+    match.uuid = ext("uuid");
+    match.tid = ext("tid");
+    match.userRole = ext("user_role");
+    match.targetUserRole = ext("target_user_role");
+    match.targetUser = TargetUser.fromMessage(message);
+    match.targetUser.did = ext("target_did");
+    match.targetUser.userType = userTypeOf(ext("user_type"));
+    match.targetUser.nickname = ext("target_nickname");
+    match.engLevel = ext("target_eng_level") ?? "0";
+    void Alog.info("video chat", `对方英文头衔：${match.engLevel}`);
+    if (ext("show_toast") === "1") match.matchToastText = ext("toast_text") ?? "有人接受邀请";
+    const params = ext("live_core_params");
+    if (params === undefined) return match;
+    match.liveCoreParams = LiveCoreParams.fromJsonString(params);
+    match.liveCoreParams.channelId = ext("room_id");
+    return match;
+  }
+}
+
+function userTypeOf(value: unknown): UserType {
+  return Math.min(Math.max(asInt(value) ?? 0, UserType.normal), UserType.fake);
+}
+
+function extOf({ ext }: Message, key: string): string | undefined {
+  return asText(ext?.[key] ?? ext?.[`a:${key}`]);
+}

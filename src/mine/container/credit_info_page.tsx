@@ -1,0 +1,322 @@
+import type { ReactNode } from "react";
+import { CustomizedAppBar } from "@/common/component/customized_app_bar";
+import { CustomizedButton, SimpleButton } from "@/common/component/customized_button";
+import { CustomizedDialog } from "@/common/component/customized_dialog";
+import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
+import { ObserveVisibilityState } from "@/common/component/observe_visibility_state";
+import { QZToast } from "@/common/component/toast";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { NotificationCenter } from "@/common/util/notification_center";
+import type { PageStatus } from "@/common/util/page_status";
+import { openPage } from "@/common/util/push_page_route";
+import { showCommonDialog } from "@/common/util/ui_utils";
+import { CustomizedProgressIndicator } from "@/main/component/customized_progress_indicator";
+import { homeKey } from "@/main/home_key";
+import { CreditRewardCard } from "@/mine/component/credit_reward_card";
+import { showWithdrawBlockedDialog } from "@/mine/component/withdraw_blocked_dialog";
+import { WithdrawManager } from "@/mine/manager/withdraw_manager";
+import type { CreditConfig } from "@/mine/model/credit_config";
+import type { CreditInfo } from "@/mine/model/credit_info";
+import { onEnterCreditPageEvent, onUseCreditActionEvent } from "@/mine/util/credit_event_util";
+import { creditExchangeScholarship, getCreditInfo } from "@/mine/util/credit_http_util";
+import { loadCreditConfig } from "@/mine/util/load_credit_config";
+import { cashOf } from "@/mine/util/withdraw_amount";
+import { Alog } from "@/packages/zr_alog/alog";
+import { AdvancedImage } from "@/packages/zr_image/advanced_image";
+import { pages } from "@/pages";
+import { Image } from "@/toolkit/image";
+import { Box, Column, Row, Stack } from "@/toolkit/layout";
+import { ScrollView } from "@/toolkit/scroll_view";
+import { Span, Text } from "@/toolkit/text";
+
+export interface CreditInfoPageArgs {
+  enterFrom: string;
+}
+
+const yellow = 0xfffde234;
+const dark = 0xff202020;
+const speakingTab = 2;
+const yuan = (fen: number) => (fen / 100).toFixed(2);
+
+/** The learner's points, and what they can become. */
+export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
+  private status: PageStatus = "loading";
+  private creditInfo: CreditInfo | undefined;
+  private creditConfig: CreditConfig | undefined;
+  private isAtTop = true;
+
+  protected override initState(): void {
+    super.initState();
+    onEnterCreditPageEvent({ enterFrom: this.props.enterFrom });
+    this.load();
+    void UserAccountManager.instance.getUserProfile();
+    NotificationCenter.instance.addObserverWithName(this, "accountInfoChange", this.updateUI);
+    this.whenNetworkConnected(() => {
+      if (this.status === "error") this.load();
+    });
+  }
+
+  override didPopNext(): void {
+    super.didPopNext();
+    this.getCreditInfo();
+  }
+
+  private load(): void {
+    this.setState(() => (this.status = "loading"));
+    this.getCreditInfo();
+    void loadCreditConfig().then((config) => this.setState(() => (this.creditConfig = config)));
+  }
+
+  private getCreditInfo(): void {
+    getCreditInfo({
+      onSuccess: (info) => {
+        this.setState(() => {
+          this.status = "success";
+          this.creditInfo = info;
+        });
+      },
+      onFailure: (message) => {
+        void Alog.error("CreditDetailPage", `get credit detail error: ${message}`);
+        this.setState(() => (this.status = this.creditInfo ? "success" : "error"));
+      },
+    });
+  }
+
+  private get points(): number {
+    return UserAccountManager.instance.user?.creditPoint ?? 0;
+  }
+
+  private get canWithdraw(): boolean {
+    const isOn = this.creditConfig?.withdrawSwitch ?? false;
+    return isOn && UserAccountManager.instance.curUserCanWithdraw;
+  }
+
+  /** In fen. */
+  private get cash(): number {
+    return cashOf(this.points, this.creditConfig) ?? 0;
+  }
+
+  /** In whole yuan. */
+  private get threshold(): number {
+    return Math.trunc((this.creditConfig?.withdrawThreshold ?? 0) / 100);
+  }
+
+  private get reachesThreshold(): boolean {
+    const threshold = this.creditConfig?.withdrawThreshold;
+    return threshold !== undefined && this.cash >= threshold;
+  }
+
+  private async withdraw(): Promise<void> {
+    if (!this.reachesThreshold) return QZToast.showToast(`满${this.threshold}即可提现`);
+    const mayWithdraw = await WithdrawManager.checkIfCouldWithdraw();
+    if (!this.mounted) return;
+    if (!mayWithdraw) return void showWithdrawBlockedDialog(this.context);
+    onUseCreditActionEvent({ exchangeScholarship: false });
+    void openPage(pages.WithdrawPage({ creditConfig: this.creditConfig }));
+  }
+
+  private async exchange(): Promise<void> {
+    onUseCreditActionEvent({ exchangeScholarship: true });
+    const { points } = this;
+    if (points <= 0) return this.explainPoints();
+    const worth = points * (this.creditConfig?.scholarshipRatio ?? 0);
+    const confirm = "确认兑换";
+    const answer = await showCommonDialog({
+      context: this.context,
+      forceShow: true,
+      child: (
+        <CustomizedDialog
+          text="积分全部兑换奖学金"
+          subtext={`当前积分 ${points}分，可全部兑换为奖学金 ¥${yuan(worth)}`}
+          left="暂不兑换"
+          right={confirm}
+        />
+      ),
+    });
+    if (answer !== confirm) return;
+    QZToast.showProgressHud("兑换中");
+    creditExchangeScholarship({
+      onSuccess: (scholarship) => {
+        QZToast.showToast(`成功兑换奖学金¥${yuan(scholarship)}`);
+        void UserAccountManager.instance.getUserBalance();
+        this.getCreditInfo();
+      },
+      onFailure: (message) => QZToast.showToast(message),
+    });
+  }
+
+  private async explainPoints(): Promise<void> {
+    const goOn = "好的";
+    const answer = await showCommonDialog({
+      context: this.context,
+      child: (
+        <CustomizedDialog
+          text="积分不足"
+          subtext="闪聊可获取积分，快去闪聊吧"
+          left="取消"
+          right={goOn}
+          barrierDismissible={false}
+        />
+      ),
+      barrierDismissible: false,
+    });
+    if (answer === goOn && this.mounted) this.gotoVideoChatPage();
+  }
+
+  private gotoVideoChatPage(): void {
+    if (this.props.enterFrom === "video_chat") this.context.route?.close();
+    else void homeKey.state?.changeSelectedIndexByPush(speakingTab);
+  }
+
+  protected build(): ReactNode {
+    return (
+      <Stack height="100%" color={0xffffffff}>
+        <ScrollView height="100%" onScroll={(offset) => this.onScroll(offset)}>
+          {this.buildAmountArea()}
+          {this.buildRules()}
+          <Box height={this.padding.bottom} />
+        </ScrollView>
+        <Box left={0} right={0} top={0}>
+          <CustomizedAppBar
+            context={this.context}
+            title="我的积分"
+            backgroundColor={this.isAtTop ? 0x00fde234 : yellow}
+            actions={
+              <SimpleButton
+                height="100%"
+                padding={{ horizontal: 15 }}
+                onPressed={() => void openPage(pages.CreditDetailContainerPage({}))}
+              >
+                <Text size={17} color={dark}>
+                  明细
+                </Text>
+              </SimpleButton>
+            }
+          />
+        </Box>
+      </Stack>
+    );
+  }
+
+  private onScroll(offset: number): void {
+    const isAtTop = offset <= 0;
+    if (isAtTop !== this.isAtTop) this.setState(() => (this.isAtTop = isAtTop));
+  }
+
+  private buildAmountArea(): ReactNode {
+    const { canWithdraw } = this;
+    const top = this.padding.top + 44;
+    const picture = canWithdraw ? "withdraw" : "normal";
+    return (
+      <Stack color={yellow}>
+        <Box right={0} top={canWithdraw ? top - 8 : top + 7}>
+          <Image name={`images/credit/ic_credit_background_${picture}.png`} height={187} />
+        </Box>
+        <Column
+          cross="stretch"
+          padding={{ horizontal: 20, top: top + 4, bottom: canWithdraw ? 70 : 76 }}
+        >
+          <Row main="between">
+            {this.buildPoints()}
+            {!canWithdraw && <Box margin={{ bottom: 8 }}>{this.buildExchangeButton()}</Box>}
+          </Row>
+          <Box height={22} margin={{ top: 8, bottom: 22 }}>
+            {this.buildToday()}
+          </Box>
+          {canWithdraw && (
+            <Row gap={12}>
+              {this.buildWithdrawButton()}
+              {this.buildExchangeButton()}
+            </Row>
+          )}
+        </Column>
+        <Box left={16} right={16} bottom={-49}>
+          <CreditRewardCard
+            levels={this.creditInfo?.dailyInfo?.targets ?? []}
+            placeholder={
+              this.status !== "error" && <CustomizedProgressIndicator progressColor={yellow} />
+            }
+            onChat={() => this.gotoVideoChatPage()}
+          />
+        </Box>
+      </Stack>
+    );
+  }
+
+  private buildPoints(): ReactNode {
+    return (
+      <Column cross="start">
+        <Text size={14} color={dark}>
+          当前积分
+        </Text>
+        <Text family="DINCondensed" weight={700} size={48} color={dark} maxLines={1}>
+          {this.points}
+          <Span size={24}>分</Span>
+          {this.canWithdraw && (
+            <Span size={14} weight={400}>{`（折现 ${yuan(this.cash)}元）`}</Span>
+          )}
+        </Text>
+      </Column>
+    );
+  }
+
+  private buildToday(): ReactNode {
+    if (this.creditInfo) {
+      const { chatCount = "0", bonusPoint = 0 } = this.creditInfo.dailyInfo ?? {};
+      return (
+        <Row gap={20}>
+          <Text size={14} color={dark}>{`今日闪聊  ${chatCount}次`}</Text>
+          <Text size={14} color={dark}>{`今日积分  ${bonusPoint}分`}</Text>
+        </Row>
+      );
+    }
+    if (this.status === "error") return null;
+    return <CustomizedProgressIndicator size={20} progressColor={0xffffffff} />;
+  }
+
+  private buildExchangeButton(): ReactNode {
+    if (!this.creditConfig) return null;
+    return (
+      <CustomizedButton.mainWhiteStyle
+        width={144}
+        height={48}
+        title="兑换奖学金"
+        onTap={() => void this.exchange()}
+      />
+    );
+  }
+
+  private buildWithdrawButton(): ReactNode {
+    return (
+      <CustomizedButton.mainWhiteStyle
+        width={144}
+        height={48}
+        title={this.reachesThreshold ? "立即提现" : `满¥${this.threshold}提现`}
+        enabled={this.reachesThreshold}
+        alwaysTouchable
+        onTap={() => void this.withdraw()}
+      />
+    );
+  }
+
+  private buildRules(): ReactNode {
+    if (this.status === "success") {
+      return (
+        <Box padding={{ top: 80 }}>
+          {this.creditInfo?.attach.map((url) => (
+            <AdvancedImage key={url} url={url} width="100%" fit="contain" />
+          ))}
+        </Box>
+      );
+    }
+    return (
+      <Box height={400} align="center">
+        {this.status === "loading" ? (
+          <CustomizedProgressIndicator progressColor={yellow} />
+        ) : (
+          <EmptyDataSetWidget.networkError onPressed={() => this.load()} />
+        )}
+      </Box>
+    );
+  }
+}

@@ -1,0 +1,243 @@
+import type { ReactNode } from "react";
+import { CustomSMSCodeDialog } from "@/common/component/custom_sms_code_dialog";
+import { CustomizedAppBar } from "@/common/component/customized_app_bar";
+import { CustomizedButton } from "@/common/component/customized_button";
+import { CustomizedDialog } from "@/common/component/customized_dialog";
+import { CustomizedListTile } from "@/common/component/customized_list_tile";
+import { SafeState } from "@/common/component/safe_state";
+import { QZToast } from "@/common/component/toast";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { WebPlugin } from "@/common/plugin/web_plugin";
+import { onQZEvent } from "@/common/util/applog";
+import { openPage } from "@/common/util/push_page_route";
+import { showCommonDialog } from "@/common/util/ui_utils";
+import { showWithdrawBlockedDialog } from "@/mine/component/withdraw_blocked_dialog";
+import { WithdrawManager, type WithdrawRequestResult } from "@/mine/manager/withdraw_manager";
+import type { CreditConfig } from "@/mine/model/credit_config";
+import { loadCreditConfig } from "@/mine/util/load_credit_config";
+import { cashOf, checkWithdrawAmount } from "@/mine/util/withdraw_amount";
+import { Alog } from "@/packages/zr_alog/alog";
+import { pages } from "@/pages";
+import { Box, Column, Row } from "@/toolkit/layout";
+import { platform } from "@/toolkit/platform";
+import { ScrollView } from "@/toolkit/scroll_view";
+import { ViewKey } from "@/toolkit/state";
+import { Tap } from "@/toolkit/tap";
+import { Text } from "@/toolkit/text";
+import { TextField } from "@/toolkit/text_field";
+
+export interface WithdrawPageArgs {
+  creditConfig?: CreditConfig | undefined;
+}
+
+const tag = "withdraw";
+const grey = 0xff888888;
+const infoLog = (text: string) => void Alog.info(tag, text);
+const errorLog = (text: string) => void Alog.error(tag, text);
+
+/** Turns points into cash. */
+export class WithdrawPage extends SafeState<WithdrawPageArgs> {
+  private readonly field = new ViewKey<TextField>();
+  private creditConfig = this.props.creditConfig;
+  private amountText = "";
+  /** Of an order that waits for a check of the learner. */
+  private pendingOrderId: string | undefined;
+
+  protected override initState(): void {
+    super.initState();
+    if (!this.creditConfig) void this.getCreditConfig();
+  }
+
+  private async getCreditConfig(): Promise<void> {
+    QZToast.showProgressHud("加载中");
+    const config = await loadCreditConfig();
+    if (config) QZToast.dismissHud();
+    this.setState(() => (this.creditConfig = config));
+  }
+
+  private get points(): number {
+    return UserAccountManager.instance.user?.creditPoint ?? 0;
+  }
+
+  private unfocusTextField(): void {
+    this.field.state?.blur();
+  }
+
+  private withdrawAll(all: string): void {
+    infoLog("全部提现");
+    if (this.field.state) this.field.state.text = all;
+    this.unfocusTextField();
+  }
+
+  private confirm(): void {
+    infoLog(`点击提现，金额 = ${this.amountText}`);
+    onQZEvent("click_cash_out");
+    this.withdraw();
+  }
+
+  private withdraw(): void {
+    this.unfocusTextField();
+    QZToast.showProgressHud("发起提现");
+    infoLog("发起提现请求");
+    WithdrawManager.createWithdrawOrder({
+      amount: Math.round(Number(this.amountText) * 100),
+      orderId: this.pendingOrderId,
+      successCallback: (result) => {
+        QZToast.dismissHud();
+        if (this.mounted) void this.goOn(result);
+      },
+      failureCallback: (message, showAsDialog) => this.showFailure(message, showAsDialog),
+    });
+  }
+
+  private showFailure(message: string, showAsDialog: boolean): void {
+    errorLog(`创建提现订单失败：${message}`);
+    if (!showAsDialog) {
+      return QZToast.showHud(message, { duration: QZToast.middleShowDuration });
+    }
+    QZToast.dismissHud();
+    void showCommonDialog({
+      context: this.context,
+      child: <CustomizedDialog subtext={message} singleButtonText="好的" modal />,
+      barrierDismissible: false,
+    });
+  }
+
+  private async goOn(result: WithdrawRequestResult): Promise<void> {
+    const { needSMSAuth, needIDCert, orderId, withdrawUrl = "" } = result;
+    this.pendingOrderId = orderId;
+    if (needSMSAuth) return this.verifyBySMS();
+    if (needIDCert) return this.certifyIdentity();
+    infoLog("提现订单创建成功，前往提现 h5");
+    void UserAccountManager.instance.getUserBalance();
+    const page = { url: withdrawUrl, title: "提现" };
+    if (platform.isIOS) {
+      void openPage(pages.WebViewPage(page), { replace: true });
+      return;
+    }
+    void WebPlugin.instance.openWebView(page);
+    this.createTimerBindingState(1000, () => this.context.route?.close());
+  }
+
+  private async certifyIdentity(): Promise<void> {
+    infoLog("need id certification");
+    const isPassed = (await openPage(pages.IDCertPage({ enterFrom: "withdraw" }))) === true;
+    infoLog(isPassed ? "id cert succeed" : "id cert failed");
+    if (isPassed) this.createTimerBindingState(300, () => this.withdraw());
+  }
+
+  private async verifyBySMS(): Promise<void> {
+    infoLog("需要验证码验证");
+    const account = UserAccountManager.instance;
+    const mobile = await account.getLastLoginPhoneNum();
+    const areaCode = await account.getLastLoginAreaCode();
+    if (!this.mounted) return;
+    infoLog("显示验证码弹窗");
+    const isVerified = await showCommonDialog<boolean>({
+      context: this.context,
+      child: <CustomSMSCodeDialog mobile={mobile} areaCode={areaCode} />,
+      barrierDismissible: false,
+    });
+    if (!this.mounted) return;
+    if (isVerified) {
+      infoLog("验证成功，继续请求");
+      return this.withdraw();
+    }
+    this.pendingOrderId = undefined;
+    if (isVerified === null) return infoLog("直接关闭验证码窗口");
+    errorLog("验证失败");
+    if (await WithdrawManager.checkIfCouldWithdraw()) return;
+    errorLog("今日验证错误次数已达三次，退出提现页");
+    await showWithdrawBlockedDialog(this.context);
+    this.context.route?.close();
+  }
+
+  protected build(): ReactNode {
+    const { canWithdraw, error } = checkWithdrawAmount(
+      this.amountText,
+      this.points,
+      this.creditConfig,
+    );
+    return (
+      <Column height="100%" cross="stretch" color={0xffffffff}>
+        <CustomizedAppBar context={this.context} title="提现" showBottomLine />
+        <div style={{ flex: 1, minHeight: 0 }} onClick={() => this.unfocusTextField()}>
+          <ScrollView height="100%" padding={{ bottom: this.padding.bottom }}>
+            <CustomizedListTile title="提现金额" titleStyle={{ size: 16, color: 0xff202020 }} />
+            {this.buildAmountField()}
+            <Box height={0.5} margin={{ horizontal: 15 }} color={0xffededed} />
+            <Box minHeight={44} padding={{ horizontal: 15, vertical: 12 }}>
+              {this.buildBalance(error)}
+            </Box>
+            <Column cross="start" gap={6} padding={{ horizontal: 15, top: 12 }}>
+              <Hint>1 每个账号每日可提现3次</Hint>
+              <Hint>2 提现到账时间预计在2个工作日内，以实际情况为准</Hint>
+            </Column>
+            <Box padding={{ horizontal: 15, vertical: 32 }}>
+              <CustomizedButton.mainYellowStyle
+                title="确认提现"
+                enabled={canWithdraw}
+                onTap={() => this.confirm()}
+              />
+            </Box>
+          </ScrollView>
+        </div>
+      </Column>
+    );
+  }
+
+  private buildAmountField(): ReactNode {
+    return (
+      <div onClick={(event) => event.stopPropagation()}>
+        <Row height={64} gap={8} padding={{ horizontal: 15 }}>
+          <Text size={32} weight={600} color={0xff202020}>
+            ¥
+          </Text>
+          <Box flex={1}>
+            <TextField
+              viewKey={this.field}
+              label="提现金额"
+              keyboard="decimal"
+              family="DINCondensed"
+              size={36}
+              weight={700}
+              color={0xff202020}
+              onChanged={(text) => this.setState(() => (this.amountText = text))}
+            />
+          </Box>
+        </Row>
+      </div>
+    );
+  }
+
+  private buildBalance(error: string | undefined): ReactNode {
+    if (error) {
+      return (
+        <Text size={14} color={0xfff5222d}>
+          {error}
+        </Text>
+      );
+    }
+    const most = cashOf(this.points, this.creditConfig);
+    if (most === undefined) return null;
+    const all = (most / 100).toFixed(2);
+    return (
+      <Row>
+        <Text size={14} color={grey}>{`全部金额¥${all}，`}</Text>
+        <Tap onTap={() => this.withdrawAll(all)}>
+          <Text size={14} color={0xff2a4dff}>
+            全部提取
+          </Text>
+        </Tap>
+      </Row>
+    );
+  }
+}
+
+function Hint({ children }: { children: string }) {
+  return (
+    <Text size={12} color={grey}>
+      {children}
+    </Text>
+  );
+}

@@ -1,0 +1,50 @@
+import { currentAccount } from "@/common/manager/account_state";
+import { SettingManager } from "@/common/manager/setting_manager";
+import { UserType } from "@/common/model/user";
+import { asInt, isMap } from "@/toolkit/json";
+
+export enum EntranceState {
+  open,
+  onlySpecial,
+  close,
+}
+
+/** What points are worth, and who gets to see them. Money is in fen. */
+export class CreditConfig {
+  withdrawSwitch = false;
+  entranceState = EntranceState.close;
+  /** Of one point. */
+  withdrawRatio: number | undefined;
+  scholarshipRatio: number | undefined;
+  withdrawThreshold: number | undefined;
+  increaseBonusPoint: number | undefined;
+  increaseBonusPointWithoutSubtitle: number | undefined;
+
+  static fromJson(this: void, json: unknown): CreditConfig {
+    const config = new CreditConfig();
+    if (!isMap(json) || Object.keys(json).length === 0) return config;
+    config.withdrawSwitch = json.withdraw_switch === 1;
+    config.entranceState = entranceStateOf(json.entrance_switch);
+    config.withdrawRatio = asInt(json.withdraw_ratio) ?? 1;
+    config.scholarshipRatio = asInt(json.scholarship_ratio) ?? 2;
+    config.withdrawThreshold = asInt(json.withdraw_threshold) ?? 80_000;
+    config.increaseBonusPoint = asInt(json.increase_bonus_point) ?? 5;
+    config.increaseBonusPointWithoutSubtitle =
+      asInt(json.increase_bonus_point_without_subtitle) ?? 10;
+    return config;
+  }
+
+  get creditEntranceOn(): boolean {
+    if (SettingManager.instance.reviewModeEnabled) return false;
+    if (this.entranceState !== EntranceState.onlySpecial) {
+      return this.entranceState === EntranceState.open;
+    }
+    const { isLogin, user } = currentAccount.state;
+    return isLogin && user?.userType === UserType.special;
+  }
+}
+
+function entranceStateOf(value: unknown): EntranceState {
+  if (typeof value !== "number" || !Number.isInteger(value)) return EntranceState.close;
+  return Math.min(Math.max(value, EntranceState.open), EntranceState.close);
+}

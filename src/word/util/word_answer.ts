@@ -1,0 +1,209 @@
+import { safeCallback } from "@/common/util/tools";
+import { Timer } from "@/toolkit/timer";
+import type { WordItem } from "@/word/model/word_card";
+import type { WordOption } from "@/word/model/word_card_option";
+import type { WordChoiceResponse } from "@/word/model/word_card_response";
+import { needShowPlanFinishPage, openPlanFinishPage } from "@/word/util/word_answer_plan";
+import { countRate } from "@/word/util/word_answer_rate";
+import {
+  LearnType,
+  type WordAnswerServices,
+  type WordFeed,
+} from "@/word/util/word_answer_services";
+
+const choices = { unknown: 98, known: 99, watched: 100 };
+const dailyWordPackage = 99999;
+const dailyWordBook = "今日单词";
+const scenes = { [LearnType.learning]: 1, [LearnType.review]: 0, [LearnType.mistakes]: 2 };
+
+type OnReply = (reply: WordChoiceResponse) => void;
+
+/** What the learner does on a word card of a feed, and what the service's reply changes. */
+export class WordAnswer {
+  constructor(
+    private readonly card: WordItem,
+    private readonly feed: WordFeed,
+    private readonly services: WordAnswerServices,
+  ) {}
+
+  /** `callback` learns whether a finish page follows, and whether it is the plan's. */
+  select(option: WordOption, callback: (finished: boolean, planFinished: boolean) => void): void {
+    const { card, feed } = this;
+    card.selectedOption = option;
+    feed.streakBadge?.updateGreatCount(card.answerRight);
+    const isWrong = !card.answerRight;
+    this.post(option.index, (reply) => {
+      const planFinished = this.updatePanel(reply);
+      if (card.answerRight && !card.watchedVideo) feed.removeSameWordFromPreloadData(card);
+      for (const each of card.options) {
+        each.selectCount = reply.options?.[each.index] ?? each.selectCount;
+      }
+      countRate(card.options, option.index);
+      callback(!!reply.wrongWordsReview?.hasFinishRound || planFinished, planFinished);
+      card.choiceResponse.options = reply.options;
+    });
+    if (isWrong) card.watchedVideo = true;
+  }
+
+  markAsIKnowOrNot(known: boolean, callback?: () => void): void {
+    const { card, feed, services } = this;
+    card.iKnow = known;
+    card.learned = known;
+    card.countedToday = known;
+    let isCounted = false;
+    this.post(known ? choices.known : choices.unknown, (reply) => {
+      this.updatePanel(reply);
+      feed.syncIKnowState(card, known);
+      services.wordTab?.syncIKnowState(card, known);
+      safeCallback(callback);
+      // A late reply comes after the one made up here.
+      if (isCounted) return;
+      isCounted = true;
+      const { learningRecord } = feed;
+      learningRecord.hasKnownCnt = (learningRecord.hasKnownCnt ?? 0) + (known ? 1 : -1);
+    });
+  }
+
+  watchVideo({ isAuto = false } = {}): void {
+    const { card } = this;
+    if (isAuto && card.autoWatchedVideo) return;
+    if (isAuto) card.autoWatchedVideo = true;
+    else card.watchedVideo = true;
+    this.post(choices.watched, (reply) => this.updatePanel(reply));
+  }
+
+  private get isForeignDailyWord(): boolean {
+    const { learnType, tag } = this.feed;
+    return learnType === LearnType.learning && !!this.card.dailyWord && tag !== dailyWordBook;
+  }
+
+  /** Whether the plan's finish page opens. */
+  private updatePanel(reply: WordChoiceResponse): boolean {
+    const { feed, services } = this;
+    const { newReview, wrongWordsReview } = reply;
+    // Asked first: the learning record is about to take over that the book is finished.
+    const planFinished = needShowPlanFinishPage(feed, reply);
+    if (newReview?.hasFinishRound) feed.finishCurReviewRound(reply);
+    if (this.isForeignDailyWord) {
+      const dailyFeed = services.wordTab?.getWordManagerByBook(dailyWordBook);
+      dailyFeed?.updateCount({ count1: reply.todayLearnCnt, count2: reply.toReviewCnt });
+      return false;
+    }
+    if (feed.learnType === LearnType.learning) {
+      this.updateLearning(reply);
+    } else if (feed.learnType === LearnType.review) {
+      const { hasReviewCnt: count1, perRoundCnt: count2 } = newReview ?? {};
+      if (newReview) feed.updateCount({ count1, count2 });
+    } else if (wrongWordsReview) {
+      this.takeWrongTimes(reply);
+      feed.updateCurrentPage();
+    }
+    if (planFinished) openPlanFinishPage(feed, reply, services);
+    return planFinished;
+  }
+
+  private updateLearning(reply: WordChoiceResponse): void {
+    const { card, feed, services } = this;
+    const { learningRecord } = feed;
+    const { studyReview } = reply;
+    learningRecord.syncFromWordChoiceResponse(reply);
+    const counts = () =>
+      learningRecord.studyReview.inReview
+        ? { count1: studyReview?.reviewCnt, count2: studyReview?.curRoundCnt }
+        : { count1: reply.todayLearnCnt, count2: learningRecord.dailyCount || reply.toReviewCnt };
+    if (studyReview && studyReview.inReview === learningRecord.studyReview.inReview) {
+      learningRecord.studyReview = studyReview;
+    } else if (studyReview) {
+      // The learner sees the old phase come to its end first.
+      Timer.once(500, () => {
+        learningRecord.studyReview = studyReview;
+        feed.updateCount(counts());
+        services.wordTab?.refresh();
+      });
+    }
+    const { count1, count2 } = counts();
+    if (count1 === feed.wordCounter.count1 + 1) card.countedToday = true;
+    feed.updateCount({ count1, count2 });
+  }
+
+  /** The caller hears within 400 ms, and once more when the service answers later. */
+  private post(choice: number, callback: OnReply): void {
+    const { card, feed, services } = this;
+    const fallBack = () => callback(this.fallbackReply(choice));
+    if (card.fromCache) {
+      Timer.once(200, fallBack);
+      return;
+    }
+    const timer = Timer.once(400, fallBack);
+    const handle = (reply: WordChoiceResponse) => {
+      timer.cancel();
+      callback(reply);
+      this.applyReply(reply);
+    };
+    services.postWordAnswer({
+      choice,
+      pkgId: card.dailyWord ? dailyWordPackage : services.getTagId(feed.tag),
+      word: card.dailyWord ? card.dailyWord.id : card.vocabulary,
+      gid: card.gid,
+      learnType: card.review,
+      exerciseType: card.exerciseType,
+      scene: scenes[feed.learnType],
+      manualExercise: card.selectedQuestionType === 0 ? 0 : 1,
+      watchedVideo: card.watchedVideo,
+      autoWatchVideo: choice === choices.watched && !card.watchedVideo,
+      callback: handle,
+      errorCallback: () => handle(this.fallbackReply(choice)),
+    });
+  }
+
+  private applyReply(reply: WordChoiceResponse): void {
+    const { card, feed } = this;
+    const { nextWords, wrongWordsReview } = reply;
+    if (nextWords) {
+      feed.removePreloadWords();
+      feed.addDataAndPreload(nextWords);
+      feed.onUiUpdate(false);
+    }
+    this.takeWrongTimes(reply);
+    if (wrongWordsReview?.hasFinishRound) feed.showMistakesReviewFinishPage(wrongWordsReview);
+    if (!card.answerRight || card.showVideo) this.showMistakesButton();
+  }
+
+  private takeWrongTimes({ wrongWordsReview }: WordChoiceResponse): void {
+    const { card } = this;
+    const history = wrongWordsReview?.wordsInfo.get(card.vocabulary ?? "");
+    card.incorrectTimes = history?.incorrectTimes ?? card.incorrectTimes;
+    card.unknownTimes = history?.unknownTimes ?? card.unknownTimes;
+  }
+
+  private showMistakesButton(): void {
+    const { feed, services } = this;
+    const tabButton = services.wordTab?.mistakesButton;
+    if (feed.learnType === LearnType.learning) tabButton?.showMistakesButton();
+    if (feed.learnType !== LearnType.review) return;
+    feed.mistakesButton?.showMistakesButton();
+    tabButton?.showMistakesButton({ animationEnable: false });
+  }
+
+  private fallbackReply(choice: number): WordChoiceResponse {
+    const { card, feed } = this;
+    const reply = card.choiceResponse;
+    if (choice < 4) {
+      reply.options ??= card.options.map(() => 20 + Math.floor(Math.random() * 100));
+    }
+    reply.studyReview = feed.learningRecord.studyReview;
+    return reply;
+  }
+}
+
+/** Readies the card for another try, unless the answer was right. */
+export function resetAfterAnswer(card: WordItem): void {
+  card.answering = false;
+  if (card.answerRight) {
+    card.learned = true;
+    return;
+  }
+  card.lastSelectedOption = card.selectedOption;
+  card.selectedOption = undefined;
+  for (const option of card.options) option.rate = undefined;
+}

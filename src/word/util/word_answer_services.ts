@@ -1,0 +1,99 @@
+import type { VideoFeed } from "@/main/model/video_feed";
+import type { WordItem } from "@/word/model/word_card";
+import type { WordChoiceResponse } from "@/word/model/word_card_response";
+import type { StudyReview, WrongWordsReview } from "@/word/model/word_review";
+
+// What an answer on a word card asks of the feed, the word tab and the service around it.
+
+export enum LearnType {
+  learning,
+  review,
+  mistakes,
+}
+
+export interface MistakesButton {
+  showMistakesButton(options?: { animationEnable?: boolean }): void;
+}
+
+export interface PlanFinish {
+  times: number | undefined;
+  days: number | undefined;
+  todayCount: number | undefined;
+  totalLearntCount: number | undefined;
+  totalReviewCount: number | undefined;
+  bookWordCount: number | undefined;
+  buttonText: string[];
+  hasFinishAll: boolean | undefined;
+  onButtonClick: (index: number) => void;
+  bookId: number;
+  bookTag: string;
+  pushTime: string | undefined;
+  dailyCount: number | undefined;
+  redPackets: unknown[] | undefined;
+  totalScholarship: number;
+  learnType: LearnType;
+  reviewCnt: number | undefined;
+}
+
+export interface WordFeed {
+  readonly learnType: LearnType;
+  readonly tag: string;
+  readonly tagId: number;
+  readonly learningRecord: {
+    dailyCount?: number | undefined;
+    pushTime?: string | undefined;
+    hasFinishAll?: boolean | undefined;
+    hasKnownCnt?: number | undefined;
+    studyReview: StudyReview;
+    syncFromWordChoiceResponse(reply: WordChoiceResponse): void;
+  };
+  readonly wordCounter: { readonly count1: number };
+  /** Absent while it is not on screen. */
+  readonly streakBadge?: { updateGreatCount(right: boolean): void } | undefined;
+  readonly mistakesButton?: MistakesButton | undefined;
+  removeSameWordFromPreloadData(card: WordItem): void;
+  removePreloadWords(): void;
+  addDataAndPreload(feeds: VideoFeed[]): void;
+  onUiUpdate(reset: boolean): void;
+  /** A count that is absent stays as it is. */
+  updateCount(counts: { count1?: number | undefined; count2?: number | undefined }): void;
+  updateCurrentPage(): void;
+  finishCurReviewRound(reply: WordChoiceResponse): void;
+  showMistakesReviewFinishPage(review: WrongWordsReview): void;
+  showPlanFinishPage(data: PlanFinish): void;
+  removePlanFinishPage(): void;
+  syncIKnowState(card: WordItem, known: boolean): void;
+}
+
+export interface WordTab {
+  source: string | undefined;
+  readonly mistakesButton?: MistakesButton | undefined;
+  syncIKnowState(card: WordItem, known: boolean): void;
+  getWordManagerByBook(book: string): WordFeed | undefined;
+  gotoReviewPage(options: { enterFrom: string }): void;
+  refresh(): void;
+}
+
+export interface WordAnswerPost {
+  choice: number;
+  pkgId: number;
+  word: string | undefined;
+  gid: string | undefined;
+  learnType: number | undefined;
+  exerciseType: number;
+  scene: number;
+  manualExercise: number;
+  watchedVideo: boolean;
+  autoWatchVideo: boolean;
+  callback: (reply: WordChoiceResponse) => void;
+  errorCallback: (message: string) => void;
+}
+
+export interface WordAnswerServices {
+  /** Absent while the word tab is not on screen. */
+  readonly wordTab?: WordTab | undefined;
+  postWordAnswer(answer: WordAnswerPost): void;
+  getTagId(tag: string): number;
+  saveTagLastGid(tag: string, gid: string): void;
+  openWordBookPage(options: { enterFrom: string }): void;
+}
