@@ -4,13 +4,7 @@ import { onQZEvent } from "@/common/util/applog";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { gotoClassOrChallengePageIfNeeded } from "@/common/util/upper_services";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
-import { CourseManager } from "@/course/manager/course_manager";
-import {
-  type CourseDetail,
-  getLessonFromLessonID,
-  type LessonContent,
-} from "@/course/model/course_detail";
-import type { Lesson } from "@/course/model/lesson";
+import { courseIdOf, type KnownLesson, lessonIn, loadCourse } from "@/course/util/find_lesson";
 import { CourseDetailManager } from "@/home/manager/course_detail_manager";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { afterFrame } from "@/toolkit/frame";
@@ -25,17 +19,12 @@ export interface RecentlyLearnCourseWidgetProps {
   onClose?: () => void;
 }
 
-interface Shown {
-  lesson: LessonContent;
-  course: CourseDetail;
-}
-
 const height = 60;
 const enterFrom = "recently_learning_course";
 
 /** Leads back to the lesson that was opened last. */
 export class RecentlyLearnCourseWidget extends SafeState<RecentlyLearnCourseWidgetProps> {
-  private shown: Shown | undefined;
+  private shown: KnownLesson | undefined;
 
   protected override initState(): void {
     super.initState();
@@ -125,27 +114,10 @@ function isShownOn(tabIndex: number): boolean {
   return tabIndex === 0 || tabIndex === 4;
 }
 
-async function findLesson(lessonId: string): Promise<Shown | undefined> {
-  const { courseId } = (await loadLesson(lessonId)) ?? {};
+/** The kept course will do, unless it has grown since and lacks the lesson. */
+async function findLesson(lessonId: string): Promise<KnownLesson | undefined> {
+  const courseId = await courseIdOf(lessonId);
   if (!courseId) return undefined;
   const kept = await CourseDetailManager.instance.getCacheCourseDetail(courseId);
-  // A course that has grown since it was kept lacks the lesson.
   return lessonIn(kept, lessonId) ?? lessonIn(await loadCourse(courseId), lessonId);
-}
-
-function lessonIn(course: CourseDetail | undefined, lessonId: string): Shown | undefined {
-  const lesson = getLessonFromLessonID(course?.lessons, lessonId);
-  return course && lesson && { lesson, course };
-}
-
-function loadLesson(lessonId: string): Promise<Lesson | undefined> {
-  return new Promise((resolve) => {
-    CourseManager.instance.getClassDetail(lessonId, resolve, () => resolve(undefined));
-  });
-}
-
-function loadCourse(courseId: string): Promise<CourseDetail | undefined> {
-  return new Promise((resolve) => {
-    CourseDetailManager.instance.getCourseDetail(courseId, resolve, () => resolve(undefined));
-  });
 }

@@ -1,18 +1,8 @@
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { tryLogin } from "@/common/util/push_page_route";
-import { CourseManager } from "@/course/manager/course_manager";
-import {
-  type CourseDetail,
-  getLessonFromLessonID,
-  type LessonContent,
-} from "@/course/model/course_detail";
-import { CourseDetailManager } from "@/home/manager/course_detail_manager";
+import type { CourseDetail, LessonContent } from "@/course/model/course_detail";
+import { findLesson, type KnownLesson } from "@/course/util/find_lesson";
 import { buyCourse } from "@/pay/manager/course_pay_manager";
-
-interface Known {
-  course: CourseDetail;
-  lesson: LessonContent;
-}
 
 let isChecking = false;
 
@@ -38,7 +28,7 @@ export async function checkPurchaseState(
   return false;
 }
 
-async function mayEnter({ course, lesson }: Known, enterFrom: string): Promise<boolean> {
+async function mayEnter({ course, lesson }: KnownLesson, enterFrom: string): Promise<boolean> {
   if (lesson.free) return true;
   if (!course.hasBought) {
     void buyCourse(course, enterFrom);
@@ -47,22 +37,10 @@ async function mayEnter({ course, lesson }: Known, enterFrom: string): Promise<b
   return UserAccountManager.instance.isLogin || tryLogin(enterFrom);
 }
 
-async function find(lessonId: string): Promise<Known | undefined> {
+async function find(lessonId: string): Promise<KnownLesson | undefined> {
   isChecking = true;
   try {
-    const courseId = await new Promise<string | undefined>((resolve) =>
-      CourseManager.instance.getClassDetail(
-        lessonId,
-        (lesson) => resolve(lesson.courseId),
-        () => resolve(undefined),
-      ),
-    );
-    if (courseId === undefined) return undefined;
-    const course = await new Promise<CourseDetail | undefined>((resolve) =>
-      CourseDetailManager.instance.getCourseDetail(courseId, resolve, () => resolve(undefined)),
-    );
-    const lesson = getLessonFromLessonID(course?.lessons, lessonId);
-    return course && lesson && { course, lesson };
+    return await findLesson(lessonId);
   } finally {
     isChecking = false;
   }

@@ -119,7 +119,8 @@ export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
     onUseCreditActionEvent({ exchangeScholarship: true });
     const { points } = this;
     if (points <= 0) return this.explainPoints();
-    const worth = points * (this.creditConfig?.scholarshipRatio ?? 0);
+    const ratio = this.creditConfig?.scholarshipRatio;
+    const worth = ratio === undefined ? "" : ` ¥${yuan(points * ratio)}`;
     const confirm = "确认兑换";
     const answer = await showCommonDialog({
       context: this.context,
@@ -127,7 +128,7 @@ export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
       child: (
         <CustomizedDialog
           text="积分全部兑换奖学金"
-          subtext={`当前积分 ${points}分，可全部兑换为奖学金 ¥${yuan(worth)}`}
+          subtext={`当前积分 ${points}分，可全部兑换为奖学金${worth}`}
           left="暂不兑换"
           right={confirm}
         />
@@ -138,6 +139,7 @@ export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
     creditExchangeScholarship({
       onSuccess: (scholarship) => {
         QZToast.showToast(`成功兑换奖学金¥${yuan(scholarship)}`);
+        this.setState(() => (this.status = "loading"));
         void UserAccountManager.instance.getUserBalance();
         this.getCreditInfo();
       },

@@ -1,0 +1,42 @@
+import { CourseManager } from "@/course/manager/course_manager";
+import {
+  type CourseDetail,
+  getLessonFromLessonID,
+  type LessonContent,
+} from "@/course/model/course_detail";
+import { CourseDetailManager } from "@/home/manager/course_detail_manager";
+
+export interface KnownLesson {
+  course: CourseDetail;
+  lesson: LessonContent;
+}
+
+/** A lesson with its course, as the service knows them. */
+export async function findLesson(lessonId: string): Promise<KnownLesson | undefined> {
+  const courseId = await courseIdOf(lessonId);
+  return courseId === undefined ? undefined : lessonIn(await loadCourse(courseId), lessonId);
+}
+
+export function courseIdOf(lessonId: string): Promise<string | undefined> {
+  return new Promise((resolve) =>
+    CourseManager.instance.getClassDetail(
+      lessonId,
+      (lesson) => resolve(lesson.courseId),
+      () => resolve(undefined),
+    ),
+  );
+}
+
+export function loadCourse(courseId: string): Promise<CourseDetail | undefined> {
+  return new Promise((resolve) =>
+    CourseDetailManager.instance.getCourseDetail(courseId, resolve, () => resolve(undefined)),
+  );
+}
+
+export function lessonIn(
+  course: CourseDetail | undefined,
+  lessonId: string,
+): KnownLesson | undefined {
+  const lesson = getLessonFromLessonID(course?.lessons, lessonId);
+  return course && lesson && { course, lesson };
+}

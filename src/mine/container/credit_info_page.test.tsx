@@ -1,0 +1,41 @@
+import { beforeEach, expect, test } from "vitest";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { openPage } from "@/common/util/push_page_route";
+import { buttonOf, showHome } from "@/main/testing_home";
+import { pages } from "@/pages";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+let phone: Phone;
+let screen: HTMLElement;
+
+const exchanges = () => phone.requests.filter(({ path }) => path.endsWith("exchange_scholarship"));
+
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  await phone.reset();
+  ({ screen } = await showHome());
+  await UserAccountManager.instance.loginWithAuthCode("+86", "13800138000", "1234", "test");
+});
+
+test("all points become scholarship once the learner agrees, and none are left to exchange", async () => {
+  const closed = openPage(pages.CreditInfoPage({ enterFrom: "video_chat" }), { mayRepeat: true });
+  await expect.poll(() => screen.textContent).toContain("兑换奖学金");
+  buttonOf(screen, "兑换奖学金").click();
+  await expect.poll(() => screen.textContent).toContain("当前积分 86分，可全部兑换为奖学金 ¥1.72");
+  buttonOf(screen, "暂不兑换").click();
+  await expect.poll(() => screen.textContent).not.toContain("暂不兑换");
+  expect(exchanges()).toHaveLength(0);
+
+  buttonOf(screen, "兑换奖学金").click();
+  await expect.poll(() => screen.textContent).toContain("确认兑换");
+  buttonOf(screen, "确认兑换").click();
+  await expect.poll(() => screen.textContent).toContain("成功兑换奖学金¥1.72");
+  await expect.poll(() => UserAccountManager.instance.user?.creditPoint).toBe(0);
+
+  await expect.poll(() => screen.textContent).not.toContain("确认兑换");
+  buttonOf(screen, "兑换奖学金").click();
+  await expect.poll(() => screen.textContent).toContain("积分不足");
+  buttonOf(screen, "好的").click();
+  await closed;
+  expect(exchanges()).toHaveLength(1);
+});
