@@ -1,4 +1,5 @@
 import type { Phone } from "./phone";
+import { stopStream } from "./stop_stream";
 import type { SurfaceView } from "./surfaces";
 
 export function serveCamera(phone: Phone): void {
@@ -21,7 +22,7 @@ function showCamera(): SurfaceView {
   const start = async () => {
     const picture = await navigator.mediaDevices.getUserMedia({ video: { facingMode: "user" } });
     video.srcObject = picture;
-    if (closed) stop(picture);
+    if (closed) stopStream(picture);
   };
   start().catch((error: unknown) => console.warn("The camera shows nothing:", error));
 
@@ -29,11 +30,7 @@ function showCamera(): SurfaceView {
     element: video,
     close: () => {
       closed = true;
-      if (video.srcObject instanceof MediaStream) stop(video.srcObject);
+      if (video.srcObject instanceof MediaStream) stopStream(video.srcObject);
     },
   };
-}
-
-function stop(picture: MediaStream): void {
-  for (const track of picture.getTracks()) track.stop();
 }

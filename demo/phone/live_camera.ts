@@ -2,6 +2,7 @@ import type { EffectCommands } from "@/channels/effect_commands";
 import type { MethodHandlers } from "@/toolkit/channel";
 import { readFile } from "./file_store";
 import { part } from "./part";
+import { stopStream } from "./stop_stream";
 
 /** The learner's camera, with the effects that are put on its picture. */
 export class LiveCamera implements MethodHandlers<EffectCommands> {
@@ -35,7 +36,7 @@ export class LiveCamera implements MethodHandlers<EffectCommands> {
       video: { facingMode: this.side },
     });
     if (use !== this.use) {
-      close(stream);
+      stopStream(stream);
       return;
     }
     this.stream = stream;
@@ -46,7 +47,7 @@ export class LiveCamera implements MethodHandlers<EffectCommands> {
 
   stop(): void {
     this.use++;
-    if (this.stream) close(this.stream);
+    if (this.stream) stopStream(this.stream);
     this.stream = undefined;
     this.video.srcObject = null;
   }
@@ -75,10 +76,6 @@ export class LiveCamera implements MethodHandlers<EffectCommands> {
   private showFilters(): void {
     this.video.style.filter = [this.filter, ...this.beauty.values()].join(" ");
   }
-}
-
-function close(stream: MediaStream): void {
-  for (const track of stream.getTracks()) track.stop();
 }
 
 async function textIn(path: string): Promise<string> {

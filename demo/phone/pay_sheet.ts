@@ -1,3 +1,4 @@
+import { showOverApp } from "./over_app";
 import { part } from "./part";
 import "./pay_sheet.css";
 
@@ -38,7 +39,6 @@ export function askToPay(screen: HTMLElement, { payee, amount }: Payment): Promi
     sheet.role = "dialog";
     sheet.ariaLabel = payee;
     const cover = part("phone-pay", sheet);
-    // Tests may have the app's screen nowhere in the page.
-    (screen.parentElement ?? document.body).append(cover);
+    showOverApp(screen, cover);
   });
 }

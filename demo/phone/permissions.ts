@@ -1,4 +1,5 @@
 import type { Permission, PermissionStatus } from "@/toolkit/platform_channel";
+import { stopStream } from "./stop_stream";
 
 /** The browser guards camera and microphone; everything else is granted. */
 export async function permissionStatus(permission: Permission): Promise<PermissionStatus> {
@@ -13,7 +14,7 @@ export async function requestPermission(permission: Permission): Promise<Permiss
   try {
     const wanted = permission === "camera" ? { video: true } : { audio: true };
     const stream = await navigator.mediaDevices.getUserMedia(wanted);
-    for (const track of stream.getTracks()) track.stop();
+    stopStream(stream);
     return "granted";
   } catch {
     return "denied";

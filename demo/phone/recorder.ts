@@ -2,6 +2,7 @@ import { recorderChannel, type RecorderEvent, recorderEvents } from "@/channels/
 import { deleteEntry, writeFile } from "./file_store";
 import { temporary } from "./files";
 import type { Phone } from "./phone";
+import { stopStream } from "./stop_stream";
 
 const blockTime = 400;
 const loud = 0.02;
@@ -57,10 +58,7 @@ class Recording {
 
   async start(): Promise<void> {
     const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
-    const close = () => {
-      for (const track of stream.getTracks()) track.stop();
-    };
-    if (this.isEnded) return close();
+    if (this.isEnded) return stopStream(stream);
     const recorder = new MediaRecorder(stream);
     this.recorder = recorder;
     recorder.addEventListener("dataavailable", async ({ data }) => {
@@ -76,7 +74,7 @@ class Recording {
     const stopListening = this.listenForSilence(stream);
     recorder.addEventListener("stop", () => {
       stopListening();
-      close();
+      stopStream(stream);
       this.keep(new Blob(this.blocks, { type: recorder.mimeType }));
     });
     recorder.start(blockTime);

@@ -1,4 +1,5 @@
 import { secGuardChannel } from "@/channels/sec_guard";
+import { showOverApp } from "./over_app";
 import { part } from "./part";
 import type { Phone } from "./phone";
 import "./sec_guard.css";
@@ -28,7 +29,6 @@ function askForSlide(screen: HTMLElement): Promise<boolean> {
       if (slider.value === "100") end(true);
     });
     close.addEventListener("click", () => end(false));
-    // Tests may have the app's screen nowhere in the page.
-    (screen.parentElement ?? document.body).append(cover);
+    showOverApp(screen, cover);
   });
 }

@@ -1,3 +1,4 @@
+import { showOverApp } from "./over_app";
 import { part } from "./part";
 import type { Phone } from "./phone";
 import "./system_page.css";
@@ -15,6 +16,5 @@ export function showSystemPage(phone: Phone, title: string, ...content: HTMLElem
   });
   phone.lifecycle("inactive");
   phone.lifecycle("paused");
-  // Tests may have the app's screen nowhere in the page.
-  (phone.screen.parentElement ?? document.body).append(page);
+  showOverApp(phone.screen, page);
 }

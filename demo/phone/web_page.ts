@@ -1,6 +1,6 @@
 import { webPageChannel } from "@/channels/web_page";
-import { service, serviceHosts } from "../service/service";
 import type { Phone } from "./phone";
+import { loadPage, webFrame } from "./web_frame";
 
 interface WebPage {
   history: string[];
@@ -23,19 +23,11 @@ export function serveWebPage(phone: Phone): void {
 
   phone.surfaces.views.set("web_page", (args) => {
     const { id, url } = args as { id: number; url: string };
-    const element = document.createElement("iframe");
-    element.sandbox.add("allow-scripts", "allow-forms", "allow-popups");
+    const element = webFrame();
     element.style.border = "0";
     const page: WebPage = {
       history: [],
-      show: async (address) => {
-        if (serviceHosts.has(new URL(address).hostname)) {
-          const reply = await service.fetch(new Request(address));
-          element.srcdoc = linkScript + (await reply.text());
-        } else {
-          element.src = address;
-        }
-      },
+      show: (address) => loadPage(element, address, linkScript),
     };
     const open = async (address: string) => {
       if (!(await phone.call(webPageChannel.name, "mayLoad", { id, url: address }))) return;

@@ -1,7 +1,8 @@
 import { webViewChannel } from "@/channels/web_view";
-import { service, serviceHosts } from "../service/service";
+import { showOverApp } from "./over_app";
 import { part } from "./part";
 import type { Phone } from "./phone";
+import { loadPage, webFrame } from "./web_frame";
 import "./web_view.css";
 
 /** What a page posts on its script channels goes to the app. */
@@ -23,21 +24,16 @@ export function serveWebView(phone: Phone): void {
 
   phone.serve(webViewChannel, {
     openWebView: async ({ url, title, methods }) => {
-      const page = document.createElement("iframe");
+      const page = webFrame();
       page.title = title;
-      page.sandbox.add("allow-scripts", "allow-forms", "allow-popups");
-      if (serviceHosts.has(new URL(url).hostname)) {
-        page.srcdoc = bridge(methods) + (await (await service.fetch(new Request(url))).text());
-      } else {
-        page.src = url;
-      }
+      await loadPage(page, url, bridge(methods));
       const name = document.createElement("span");
       name.textContent = title;
       const close = document.createElement("button");
       close.textContent = "关闭";
       const view = part("phone-web-view", part("phone-web-bar", close, name), page);
       close.addEventListener("click", () => view.remove());
-      (phone.screen.parentElement ?? document.body).append(view);
+      showOverApp(phone.screen, view);
       frame = page;
     },
     evaluateJavascript: ({ javascriptString }) =>

@@ -8,3 +8,7 @@ export function success(context: Context, data: unknown): Response {
 export function failure(context: Context, code: number, msg: string): Response {
   return context.json({ code, msg, data: null });
 }
+
+export function notSignedIn(context: Context): Response {
+  return failure(context, 1001, "请先登录");
+}

@@ -1,5 +1,6 @@
 import { Hono } from "hono";
-import { pictures } from "./profile";
+import { now } from "./now";
+import { keepPicture } from "./profile";
 import { Table } from "./store";
 
 interface Entry {
@@ -13,8 +14,6 @@ interface Entry {
   image_height?: number;
   image_list?: unknown[];
 }
-
-const now = () => Math.floor(Date.now() / 1000);
 
 const entries = new Table<Entry>("feedback", () => {
   const start = now() - 3 * 24 * 3600;
@@ -71,11 +70,8 @@ export const feedback = new Hono()
   .post("/feedback/image/v1/upload/", async (context) => {
     const { image } = await context.req.parseBody();
     if (!(image instanceof File)) return context.json({ message: "error" });
-    const id = crypto.randomUUID();
-    const bytes = new Uint8Array(await image.arrayBuffer());
-    pictures.put({ id, type: image.type, bytes });
-    const { width, height } = await createImageBitmap(new Blob([bytes]));
-    const url = `https://www.mirelo.example/upload/${id}`;
+    const url = await keepPicture(image);
+    const { width, height } = await createImageBitmap(image);
     return context.json({ message: "success", data: { width, height, url_list: [{ url }] } });
   })
   .post("/feedback/1/post_message/", async (context) => {

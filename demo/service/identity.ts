@@ -1,6 +1,6 @@
 import { Hono } from "hono";
 import { accountOf } from "./accounts";
-import { failure, success } from "./envelope";
+import { failure, notSignedIn, success } from "./envelope";
 import { Table } from "./store";
 
 interface Identity {
@@ -16,7 +16,7 @@ const identities = new Table<Identity>("identities", () => []);
 export const identity = new Hono()
   .post("/qz_pay/v1/identity_auth", async (context) => {
     const account = accountOf(context);
-    if (!account) return failure(context, 1001, "请先登录");
+    if (!account) return notSignedIn(context);
     const { identity_code: code = "", identity_name: name = "" } =
       await context.req.parseBody<Record<string, string>>();
     if (!/^(\d{15}|\d{17}[\dXx])$/.test(code))

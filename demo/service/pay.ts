@@ -1,9 +1,8 @@
 import { Hono } from "hono";
 import { type Account, accountOf, accounts } from "./accounts";
 import { courseCards } from "./courses";
-import { failure, success } from "./envelope";
-
-const now = () => Math.floor(Date.now() / 1000);
+import { failure, notSignedIn, success } from "./envelope";
+import { now } from "./now";
 
 /** Credits a top-up that has been paid. */
 export function topUp(account: Account, amount: number): void {
@@ -37,7 +36,7 @@ export const pay = new Hono()
   .post("/qz_pay/v1/exchange", async (context) => {
     const { course_id: id } = await context.req.json<{ course_id: string }>();
     const account = accountOf(context);
-    if (!account) return failure(context, 1001, "请先登录");
+    if (!account) return notSignedIn(context);
     // Whoever asks again has not seen the answer.
     if (account.boughtCourses.includes(id)) return success(context, { bill_no: now() });
     const price = courseCards.find((card) => card.id === id)?.course.price;

@@ -1,6 +1,6 @@
 import { Hono } from "hono";
 import { type Account, accountOf, accounts } from "./accounts";
-import { failure, success } from "./envelope";
+import { notSignedIn, success } from "./envelope";
 import { cardsFor } from "./lessons";
 import { Table } from "./store";
 
@@ -11,20 +11,18 @@ interface Picture {
 }
 
 /** What learners have uploaded. */
-export const pictures = new Table<Picture>("pictures", () => []);
-
-const notSignedIn = [1001, "请先登录"] as const;
+const pictures = new Table<Picture>("pictures", () => []);
 
 /** The learner's own data: profile, money, courses. */
 export const profile = new Hono()
   .get("/qz_user/v1/profile", (context) => {
     const account = accountOf(context);
-    if (!account) return failure(context, ...notSignedIn);
+    if (!account) return notSignedIn(context);
     return success(context, { profile: profileOf(account), user_type: 0 });
   })
   .post("/qz_user/v1/update_profile", async (context) => {
     const account = accountOf(context);
-    if (!account) return failure(context, ...notSignedIn);
+    if (!account) return notSignedIn(context);
     const form = await context.req.parseBody<Record<string, string>>();
     accounts.put({
       ...account,
@@ -40,10 +38,10 @@ export const profile = new Hono()
     return success(context, {});
   })
   .post("/qz_user/v1/avatar", async (context) =>
-    success(context, { url: await keep((await context.req.parseBody()).avatar) }),
+    success(context, { url: await keepPicture((await context.req.parseBody()).avatar) }),
   )
   .post("/qz_user/v1/upload_image", async (context) =>
-    success(context, { url: await keep((await context.req.parseBody()).image) }),
+    success(context, { url: await keepPicture((await context.req.parseBody()).image) }),
   )
   .get("/upload/:id", (context) => {
     const picture = pictures.get(context.req.param("id"));
@@ -91,7 +89,8 @@ function profileOf(account: Account) {
   };
 }
 
-async function keep(upload: string | File | undefined): Promise<string> {
+/** Answers the picture's address. */
+export async function keepPicture(upload: string | File | undefined): Promise<string> {
   if (!(upload instanceof File)) throw new TypeError("The upload holds no picture");
   const id = crypto.randomUUID();
   pictures.put({ id, type: upload.type, bytes: new Uint8Array(await upload.arrayBuffer()) });

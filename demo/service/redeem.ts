@@ -1,7 +1,8 @@
 import { Hono } from "hono";
 import { accountOf, accounts } from "./accounts";
 import { courseCards } from "./courses";
-import { failure, success } from "./envelope";
+import { failure, notSignedIn, success } from "./envelope";
+import { now } from "./now";
 import { Table } from "./store";
 
 /** Codes that give a course, by the course's id. */
@@ -33,13 +34,13 @@ export const redeem = new Hono()
   })
   .post("/qz_pay/v1/redeem", async (context) => {
     const account = accountOf(context);
-    if (!account) return failure(context, 1001, "请先登录");
+    if (!account) return notSignedIn(context);
     const { redeem_code: code = "" } = await context.req.parseBody<Record<string, string>>();
     const course = codes[code];
     if (!course) return failure(context, 1002, "兑换码不存在，请检查");
     const id = `${account.id} ${course}`;
     if (redeemed.get(id)) return failure(context, 1003, "这个兑换码已经用过了");
-    redeemed.put({ id, account: account.id, course, time: Math.floor(Date.now() / 1000) });
+    redeemed.put({ id, account: account.id, course, time: now() });
     const boughtCourses = [...new Set([course, ...account.boughtCourses])];
     accounts.put({ ...account, boughtCourses });
     return success(context, { success_msg: "兑换成功，快去学习吧", course_id: course });

@@ -1,6 +1,7 @@
 import { Hono } from "hono";
 import { accountOf, accounts } from "./accounts";
-import { failure, success } from "./envelope";
+import { failure, notSignedIn, success } from "./envelope";
+import { now } from "./now";
 import { Table } from "./store";
 
 interface PointEntry {
@@ -16,7 +17,6 @@ const day = 24 * 3600;
 const scholarshipRatio = 2;
 /** In fen, which a point is worth one of. */
 const withdrawThreshold = 50;
-const now = () => Math.floor(Date.now() / 1000);
 
 const pointEntries = new Table<PointEntry>("point_entries", () =>
   [
@@ -87,7 +87,7 @@ export const rtc = new Hono()
   })
   .post("/qz_pay/v1/exchange_scholarship", (context) => {
     const account = accountOf(context);
-    if (!account) return failure(context, 1001, "请先登录");
+    if (!account) return notSignedIn(context);
     const { id, bonus_point: points } = account;
     if (points === 0) return failure(context, 1006, "没有可兑换的积分");
     const scholarship = points * scholarshipRatio;
@@ -106,7 +106,7 @@ export const rtc = new Hono()
     const form = await context.req.parseBody<Record<string, string>>();
     const amount = Number(form.amount);
     const account = accountOf(context);
-    if (!account) return failure(context, 1001, "请先登录");
+    if (!account) return notSignedIn(context);
     if (!Number.isInteger(amount) || amount < withdrawThreshold) {
       return failure(context, 1007, "提现金额太小");
     }

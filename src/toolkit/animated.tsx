@@ -10,7 +10,6 @@ export interface MovingStyle {
   height?: string;
   color?: string;
   backgroundColor?: string;
-  clipPath?: string;
 }
 
 interface AnimatedProps {

@@ -11,7 +11,6 @@ export const cubic: (x1: number, y1: number, x2: number, y2: number) => Curve = 
 export const Curves = {
   linear: ((progress) => progress) as Curve,
   ease: cubic(0.25, 0.1, 0.25, 1),
-  easeIn: cubic(0.42, 0, 1, 1),
   easeOut: cubic(0, 0, 0.58, 1),
   easeInOut: cubic(0.42, 0, 0.58, 1),
   easeOutCubic: cubic(0.215, 0.61, 0.355, 1),

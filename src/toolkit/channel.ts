@@ -176,9 +176,9 @@ export class MethodChannel<M extends Methods<M>, H extends Methods<H> = {}> {
 
   handle(handlers: MethodHandlers<H>): void {
     messenger.handle(this.name, (method, args) => {
-      const handler = (handlers as Record<string, Handler | ((args: unknown) => unknown)>)[method];
+      const handler = (handlers as Record<string, (args: unknown) => unknown>)[method];
       if (!handler) throw new HostError({ code: "unhandled", message: `${this.name} ${method}` });
-      return (handler as (args: unknown) => unknown)(args);
+      return handler(args);
     });
   }
 }

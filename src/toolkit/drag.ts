@@ -28,7 +28,7 @@ interface Sample {
 }
 
 /** The slope of a straight line through the last samples. */
-export function velocityOf(samples: readonly Sample[], now: number): number {
+function velocityOf(samples: readonly Sample[], now: number): number {
   const recent = samples.filter((sample) => now - sample.time <= velocityWindow);
   if (recent.length < 2) return 0;
   const time = recent.reduce((sum, each) => sum + each.time, 0) / recent.length;

@@ -49,6 +49,15 @@ function isEscaped(json: string, index: number): boolean {
   return (index - start) % 2 === 1;
 }
 
+/** The JSON text of a value; null for what JSON cannot hold. */
+export function jsonOrNull(value: unknown): string | null {
+  try {
+    return JSON.stringify(value) ?? null;
+  } catch {
+    return null;
+  }
+}
+
 export function isMap(value: unknown): value is JsonMap {
   return typeof value === "object" && value !== null && !Array.isArray(value);
 }

@@ -17,10 +17,6 @@ export class Stream<T> {
 
   constructor(private readonly hooks: { onListen?: () => void; onCancel?: () => void } = {}) {}
 
-  get hasListener(): boolean {
-    return this.listeners.length > 0;
-  }
-
   listen(onData: (value: T) => void, onError?: (error: unknown) => void): Subscription {
     const listener: Listener<T> = { active: true, onData, onError };
     this.listeners = [...this.listeners, listener];

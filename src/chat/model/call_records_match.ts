@@ -1,5 +1,6 @@
 import { userTypeString, UserType } from "@/common/model/user";
 import { LiveCoreParams } from "@/common/plugin/rtc_plugin";
+import { messageExtValue } from "@/im/utils/im_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import type { Message } from "@/packages/zr_im/model/im_message";
 import { asInt, asText, isMap, type JsonMap } from "@/toolkit/json";
@@ -22,10 +23,10 @@ export class TargetUser {
   static fromMessage(this: void, message: Message | undefined): TargetUser {
     const user = new TargetUser();
     if (!message?.ext) return user;
-    user.avatar = extOf(message, "avatar");
-    user.nickname = extOf(message, "nick_name");
-    user.updateVersionCode = asInt(extOf(message, "target_update_version_code"));
-    user.parseTargetUserId(extOf(message, "target_user") ?? "");
+    user.avatar = messageExtValue(message, "avatar");
+    user.nickname = messageExtValue(message, "nick_name");
+    user.updateVersionCode = asInt(messageExtValue(message, "target_update_version_code"));
+    user.parseTargetUserId(messageExtValue(message, "target_user") ?? "");
     return user;
   }
 
@@ -85,7 +86,7 @@ export class MatchModel {
 
   static fromMessage(this: void, message: Message): MatchModel {
     const match = new MatchModel();
-    const ext = (key: string) => extOf(message, key);
+    const ext = (key: string) => messageExtValue(message, key);
     match.conversationId = message.conversationId;
     match.uuid = ext("uuid");
     match.tid = ext("tid");
@@ -108,8 +109,4 @@ export class MatchModel {
 
 function userTypeOf(value: unknown): UserType {
   return Math.min(Math.max(asInt(value) ?? 0, UserType.normal), UserType.fake);
-}
-
-function extOf({ ext }: Message, key: string): string | undefined {
-  return asText(ext?.[key] ?? ext?.[`a:${key}`]);
 }

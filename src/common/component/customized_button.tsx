@@ -81,39 +81,32 @@ export function CustomizedButton(props: CustomizedButtonProps) {
   );
 }
 
-function mainTitle(style: TextStyle | undefined, enabled: boolean): TextStyle {
+interface MainButtonProps extends PresetProps {
+  buttonColor: number;
+  disableColor?: number;
+}
+
+function MainButton(props: MainButtonProps) {
+  const { enabled = true, height = 50, borderRadius = height / 2, titleStyle, ...rest } = props;
   const color = enabled ? dark : withOpacity(dark, 0.5);
-  return { color, size: 16, weight: QZFonts.medium, ...style };
+  return (
+    <CustomizedButton
+      {...rest}
+      height={height}
+      borderRadius={borderRadius}
+      titleStyle={{ color, size: 16, weight: QZFonts.medium, ...titleStyle }}
+      enable={enabled}
+    />
+  );
 }
 
 /** The call to action. */
 CustomizedButton.mainYellowStyle = function MainYellowButton(props: PresetProps) {
-  const { enabled = true, height = 50, borderRadius = height / 2, titleStyle, ...rest } = props;
-  return (
-    <CustomizedButton
-      {...rest}
-      height={height}
-      borderRadius={borderRadius}
-      buttonColor={yellow}
-      titleStyle={mainTitle(titleStyle, enabled)}
-      enable={enabled}
-    />
-  );
+  return <MainButton {...props} buttonColor={yellow} />;
 };
 
 CustomizedButton.mainWhiteStyle = function MainWhiteButton(props: PresetProps) {
-  const { enabled = true, height = 50, borderRadius = height / 2, titleStyle, ...rest } = props;
-  return (
-    <CustomizedButton
-      {...rest}
-      height={height}
-      borderRadius={borderRadius}
-      buttonColor={0xffffffff}
-      disableColor={0xffededed}
-      titleStyle={mainTitle(titleStyle, enabled)}
-      enable={enabled}
-    />
-  );
+  return <MainButton {...props} buttonColor={0xffffffff} disableColor={0xffededed} />;
 };
 
 CustomizedButton.whiteStyle = function WhiteButton(props: PresetProps) {

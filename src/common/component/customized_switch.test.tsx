@@ -77,6 +77,6 @@ test("a drag that ends before the middle changes nothing", async () => {
 test("a drag to the far end is reported while the finger is still down", async () => {
   const { wishes } = await showSwitch();
   await drag([12, 12], [60, 12], { hold: true });
-  expect(wishes).toEqual([true]);
+  await expect.poll(() => wishes).toEqual([true]);
   await lift();
 });

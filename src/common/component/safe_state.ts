@@ -54,7 +54,9 @@ export abstract class SafeState<P extends object = {}> extends State<P> {
   }
 
   private own(timer: Timer): Timer {
-    this.timers.push(timer);
+    // What was awaited may come after the page has gone.
+    if (this.mounted) this.timers.push(timer);
+    else timer.cancel();
     return timer;
   }
 }

@@ -133,8 +133,7 @@ function CloseButton({ context }: { context: ViewContext | undefined }) {
   const { top, left } = useViewContext().screen.padding;
   const close = () => {
     QZToast.dismissHud();
-    const route = context?.route;
-    if (route) route.close();
+    context?.route?.close();
   };
   return (
     <Box left={left} top={top}>

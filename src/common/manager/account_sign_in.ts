@@ -1,6 +1,6 @@
 import { accountChannel } from "@/channels/account";
 import { AccountMoney } from "@/common/manager/account_money";
-import { accountLog } from "@/common/manager/account_profile";
+import { accountLog, badData } from "@/common/manager/account_profile";
 import {
   monitorLoginSDKResult,
   monitorLoginSendAuthCodeResult,
@@ -87,9 +87,9 @@ export class AccountSignIn extends AccountMoney {
     const reply = await accountChannel.invoke("loginWithAuthCode", { ...phone, authCode });
     const response = readOperationReply(reply);
     if (!response) {
-      monitorLoginSDKResult("failed", { error: "返回数据异常" });
+      monitorLoginSDKResult("failed", { error: badData });
       accountLog.error(`登录失败: ${maskSecrets(textOf(reply))}`);
-      return { code: fail, errorMsg: "返回数据异常", errorReason: "passport_error" };
+      return { code: fail, errorMsg: badData, errorReason: "passport_error" };
     }
     if (response.code === success) {
       accountLog.info("passport 登录成功");

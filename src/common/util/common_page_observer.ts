@@ -111,7 +111,7 @@ export function setStatusBarColor(white: boolean): void {
 }
 
 export function setScreenKeepOn(on: boolean): void {
-  void ScreenBrightnessPlugin.instance.setScreenKeepOn(on);
+  ScreenBrightnessPlugin.instance.setScreenKeepOn(on);
 }
 
 export function listenOrStopDeviceVolume(listen: boolean): void {

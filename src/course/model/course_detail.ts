@@ -8,6 +8,7 @@ import {
 import { Teacher } from "@/course/model/teacher";
 import { asEnum, asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
 
+/** A lesson that is listed, but not there yet. */
 const inProduction = 4;
 const freeToLearn = 2;
 
@@ -46,6 +47,10 @@ export class LessonContent {
     return lesson;
   }
 
+  get isInProduction(): boolean {
+    return this.status === inProduction;
+  }
+
   get isPureVideoLesson(): boolean {
     const { videoLandscape, videoPortrait } = LessonInteractType;
     const isVideo = this.interactType === videoLandscape || this.interactType === videoPortrait;
@@ -60,7 +65,7 @@ export class LessonContent {
   }
 
   get showsTypeTag(): boolean {
-    return this.status !== inProduction && (this.isInteractiveLesson || this.isPureVideoLesson);
+    return !this.isInProduction && (this.isInteractiveLesson || this.isPureVideoLesson);
   }
 
   toJson(): JsonMap {

@@ -1,17 +1,12 @@
 import { recorderChannel, type RecorderEvent, recorderEvents } from "@/channels/recorder";
 import { recorderState } from "@/common/util/upper_services";
+import { LessonType } from "@/course/model/lesson_types";
 import type { SpeechResult } from "@/course/model/speech_result";
 import type { Subtitle } from "@/course/model/subtitle";
 import { recordTag, type Speech, SpeechUpload } from "@/course/util/speech_upload";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Completer } from "@/toolkit/completer";
 import { textOf } from "@/toolkit/text_of";
-
-export enum LessonType {
-  classType,
-  challengeType,
-  duetChallengeType,
-}
 
 /** Kinds of readings, by the service's numbers. */
 export enum RecordType {

@@ -5,9 +5,6 @@ import {
   LessonInteractType,
 } from "@/course/model/lesson_types";
 
-/** A lesson that is listed, but not there yet. */
-export const inProductionStatus = 4;
-
 const learning = "学习中";
 
 const purple = 0xff7525ff;

@@ -7,11 +7,8 @@ const easeOutSine = cubic(0.39, 0.575, 0.565, 1);
 
 /** A thin line that runs while a video has not started yet. */
 export class VideoRefreshBar extends State {
-  private animation!: AnimationController;
-
-  protected override initState(): void {
-    this.animation = new AnimationController({ duration: 800, owner: this });
-  }
+  private readonly animation = new AnimationController({ duration: 800, owner: this });
+  private readonly progress = curved(this.animation, easeOutSine);
 
   protected override dispose(): void {
     this.animation.dispose();
@@ -28,7 +25,7 @@ export class VideoRefreshBar extends State {
   protected build(): ReactNode {
     const line = (value: number) => ({ transform: `scaleX(${value})`, opacity: 1 - value });
     return (
-      <Animated by={curved(this.animation, easeOutSine)} style={line}>
+      <Animated by={this.progress} style={line}>
         <div style={{ height: 0.5, backgroundColor: "white" }} />
       </Animated>
     );

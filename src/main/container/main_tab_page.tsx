@@ -324,7 +324,6 @@ class BottomTabs extends State<BottomTabsProps> {
   private badges = names.map(() => 0);
 
   protected override initState(): void {
-    super.initState();
     // Earlier versions kept it.
     void Preferences.instance().then((store) => store.remove("last_center_button_type"));
   }

@@ -12,7 +12,7 @@ import { TextField } from "@/toolkit/text_field";
 const dark = 0xff202020;
 const grey = 0xff888888;
 const light = 0xffbdbdbd;
-const longestNickname = 15;
+export const longestNickname = 15;
 
 export function SectionTitle({ children }: { children: ReactNode }) {
   return (

@@ -34,10 +34,11 @@ export class AreaSelectPage extends SafeState {
 
   private onScroll(offset: number): void {
     const isAtEnd = offset > (this.list.state?.maxOffset ?? Infinity) - endZone;
-    const current = isAtEnd
+    const reached = isAtEnd
       ? this.groups.length - 1
       : this.groups.findLastIndex((_, index) => this.offsetOf(index) <= offset);
-    if (current !== this.current) this.setState(() => (this.current = Math.max(current, 0)));
+    const current = Math.max(reached, 0);
+    if (current !== this.current) this.setState(() => (this.current = current));
   }
 
   private jumpTo(index: number): void {

@@ -17,7 +17,7 @@ import { NotificationCenter } from "@/common/util/notification_center";
 import { showCommonDialog, showPopup } from "@/common/util/ui_utils";
 import { CustomRadioGroupWidget } from "@/mine/component/custom_radio_group_widget";
 import { AuditWarning, FormTitle, ProfileField } from "@/mine/component/profile_form";
-import { shortNickname, textOfDay } from "@/mine/component/supplement_steps";
+import { longestNickname, shortNickname, textOfDay } from "@/mine/component/supplement_steps";
 import { ProfileAlbum } from "@/mine/util/profile_album";
 import { Box, Column, Row } from "@/toolkit/layout";
 import { PopScope } from "@/toolkit/route_view";
@@ -67,15 +67,8 @@ export class ProfilePage extends SafeState<ProfilePageArgs> {
   }
 
   private get isChanged(): boolean {
-    const { user, gender, preferGender, birthday } = this;
-    return (
-      this.album.isChanged ||
-      this.isNicknameChanged ||
-      this.isSignatureChanged ||
-      (gender ?? user?.gender) !== user?.gender ||
-      (preferGender ?? user?.preferGender) !== user?.preferGender ||
-      (birthday ?? user?.birthday)?.getTime() !== user?.birthday?.getTime()
-    );
+    const changes = { ...this.textChanges(), ...this.choiceChanges() };
+    return this.album.isChanged || Object.keys(changes).length > 0;
   }
 
   protected override initState(): void {
@@ -293,7 +286,7 @@ export class ProfilePage extends SafeState<ProfilePageArgs> {
             label="昵称"
             hint="填写昵称，方便新朋友认识你"
             text={this.nickname}
-            maxLength={15}
+            maxLength={longestNickname}
             onChanged={(text) => this.setState(() => (this.nickname = text))}
           />
         </Box>

@@ -85,7 +85,6 @@ export class RedeemPage extends SafeState<RedeemPageArgs> {
   private onRedeemed({ success_msg: message, course_id: courseId }: JsonMap): void {
     QZToast.showToast(asText(message) || "兑换成功", { duration: 800 });
     this.createTimerBindingState(1000, () => {
-      if (!this.mounted) return;
       if (typeof courseId === "string") {
         this.context.route?.close();
         void gotoCourseDetailPage(courseId, { enterFrom: "redeem_page" });

@@ -1,3 +1,4 @@
+import { dateTimeText } from "@/mine/util/date_text";
 import { asInt, asText, isMap } from "@/toolkit/json";
 
 /** One change of the balance or of the scholarship. */
@@ -20,7 +21,7 @@ export class Bill {
     if (seconds === undefined) throw new TypeError("A bill has no time");
     const bill = new Bill();
     bill.action = asInt(json.action);
-    bill.actionTime = timeText(new Date(seconds * 1000));
+    bill.actionTime = dateTimeText(new Date(seconds * 1000));
     bill.desc = asText(json.desc);
     bill.amount = asInt(json.amount);
     bill.lessonId = asText(json.lesson_id);
@@ -29,10 +30,4 @@ export class Bill {
     bill.orderId = asText(json.order_id);
     return bill;
   }
-}
-
-function timeText(time: Date): string {
-  const date = [time.getFullYear(), time.getMonth() + 1, time.getDate()].join("-");
-  const parts = [time.getHours(), time.getMinutes(), time.getSeconds()];
-  return `${date}  ${parts.map((part) => String(part).padStart(2, "0")).join(":")}`;
 }

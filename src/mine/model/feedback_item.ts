@@ -1,3 +1,4 @@
+import { clockText } from "@/mine/util/date_text";
 import { asInt, asList, asText, isMap } from "@/toolkit/json";
 
 export enum FeedbackType {
@@ -33,8 +34,7 @@ export class FeedbackItem {
     const date = new Date((asInt(json.pub_date) ?? NaN) * 1000);
     if (Number.isNaN(date.getTime())) throw new TypeError("An entry has no date");
     item.dateText = `${date.getFullYear()}年${date.getMonth() + 1}月${date.getDate()}日`;
-    const time = [date.getHours(), date.getMinutes(), date.getSeconds()];
-    item.timeText = time.map((part) => String(part).padStart(2, "0")).join(":");
+    item.timeText = clockText(date);
     return item;
   }
 }

@@ -1,3 +1,4 @@
+import { dateTimeText } from "@/mine/util/date_text";
 import { asText, isMap } from "@/toolkit/json";
 
 /** A course that came by a code. */
@@ -16,8 +17,5 @@ export function readRedeemRecord(json: unknown): RedeemRecord[] {
 
 function timeText(seconds: number): string {
   const date = new Date(seconds * 1000);
-  if (Number.isNaN(date.getTime())) return "";
-  const day = [date.getFullYear(), date.getMonth() + 1, date.getDate()].join("-");
-  const time = [date.getHours(), date.getMinutes(), date.getSeconds()];
-  return `${day}  ${time.map((part) => String(part).padStart(2, "0")).join(":")}`;
+  return Number.isNaN(date.getTime()) ? "" : dateTimeText(date);
 }

@@ -1,7 +1,7 @@
 import { monitorChannel } from "@/channels/monitor";
 import { onFirstFrame } from "@/packages/zr_monitor/first_frame";
 import { FrameCount } from "@/packages/zr_monitor/frame_count";
-import type { JsonMap } from "@/toolkit/json";
+import { type JsonMap, jsonOrNull } from "@/toolkit/json";
 
 const reportPeriod = 120_000;
 
@@ -125,12 +125,7 @@ export async function uploadAlog(
 
 function encode(map: JsonMap | null | undefined): string | null {
   initMonitor();
-  if (!map) return null;
-  try {
-    return JSON.stringify(map);
-  } catch {
-    return null;
-  }
+  return map ? jsonOrNull(map) : null;
 }
 
 /** Sends one average for each scene, and an error for each visit without a frame. */

@@ -139,7 +139,6 @@ export class VideoPlayerController extends ValueNotifier<VideoPlayerValue> {
   }
 
   override dispose(): void {
-    if (this.isDisposed) return;
     void this.release();
   }
 

@@ -1,6 +1,6 @@
 import { monitorBuyCourseResult } from "@/common/manager/gauntry_monitor_manager";
 import { QZToast } from "@/common/component/toast";
-import { CourseDetailManager } from "@/home/manager/course_detail_manager";
+import { loadCourse } from "@/course/util/find_lesson";
 import { Alog } from "@/packages/zr_alog/alog";
 import { OrderStatus } from "@/pay/model/order";
 import { saveUnverifiedOrder } from "@/pay/utils/pay_cache_util";
@@ -35,13 +35,7 @@ export async function exchangeCourse(
   return isBought;
 }
 
-export function checkCourseIsPurchased(courseId: string): Promise<boolean> {
+export async function checkCourseIsPurchased(courseId: string): Promise<boolean> {
   void Alog.info(tag, `check course purchased, courseID:${courseId}`);
-  return new Promise((resolve) =>
-    CourseDetailManager.instance.getCourseDetail(
-      courseId,
-      ({ hasBought }) => resolve(hasBought),
-      () => resolve(false),
-    ),
-  );
+  return (await loadCourse(courseId))?.hasBought ?? false;
 }

@@ -17,6 +17,12 @@ interface AudioOptions extends Callbacks {
   volume?: number;
 }
 
+interface SoundOptions {
+  onComplete?: () => void;
+  onError?: (message: string) => void;
+  volume?: number;
+}
+
 let audioPlayer: MyVideoPlayerController | undefined;
 let onCurrentComplete: (() => void) | undefined;
 // After a loud playback the next ones say their volume until the normal one is back.
@@ -111,13 +117,8 @@ export async function playLocalAudio(
 /** Plays one of the app's own sounds as a player, which the caller owns if it waits for the end. */
 export async function playAssetsSound(
   asset: string,
-  options: {
-    onComplete?: () => void;
-    onError?: (message: string) => void;
-    volume?: number;
-  } = {},
+  { onComplete, onError, volume }: SoundOptions = {},
 ): Promise<MyVideoPlayerController> {
-  const { onComplete, onError, volume } = options;
   const player = MyVideoPlayerController.asset(asset);
   player.setStatusListener({
     onCompleted: onComplete ?? (() => player.dispose()),
@@ -127,12 +128,6 @@ export async function playAssetsSound(
   if (volume !== undefined) await player.setVolume(volume);
   await player.play();
   return player;
-}
-
-interface SoundOptions {
-  onComplete?: () => void;
-  onError?: (message: string) => void;
-  volume?: number;
 }
 
 /** The sound of a right or a wrong answer. */

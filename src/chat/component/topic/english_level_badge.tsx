@@ -2,6 +2,7 @@ import { BadgeAnimation } from "@/chat/component/topic/badge_animation";
 import { showEnglishLevelCards } from "@/chat/component/topic/english_level_cards";
 import { englishLevelState } from "@/chat/component/topic/english_level_services";
 import { ShadowCloseButton } from "@/chat/component/topic/shadow_close_button";
+import { localEnglishLevelList } from "@/chat/model/english_level";
 import { QZFonts } from "@/common/constant/fonts";
 import { onQZEvent } from "@/common/util/applog";
 import { showCommonDialog } from "@/common/util/ui_utils";
@@ -11,7 +12,8 @@ import { Text } from "@/toolkit/text";
 import { useViewContext, type ViewContext } from "@/toolkit/view_context";
 
 const white = 0xffffffff;
-const titles = ["萌新", "萌新", "小白", "进阶", "优秀", "高手", "王者"];
+
+const titleOf = (level: number) => localEnglishLevelList[level - 1]?.levelTitle;
 
 function today(): string {
   const now = new Date();
@@ -29,7 +31,7 @@ export function EnglishLevelBadge({ level }: { level: number }) {
         <BadgeAnimation level={level} />
         <Column margin={{ top: -43 }}>
           <Text size={26} weight={600} color={white}>
-            {titles[level]}
+            {titleOf(level)}
           </Text>
           <Box height={16} />
           <Text size={16} weight={QZFonts.medium} color={white}>
@@ -56,7 +58,7 @@ export async function showEnglishLevelBadge(options: {
   const { context, level } = options;
   if (level == null || !Number.isInteger(level) || level < 1 || level > 6) return;
   englishLevelState.userEnglishLevel = level;
-  onQZEvent("get_title", { extMap: { title_name: titles[level] } });
+  onQZEvent("get_title", { extMap: { title_name: titleOf(level) } });
   if (level === 1) return;
   await showCommonDialog({
     context,

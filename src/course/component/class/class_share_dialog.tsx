@@ -4,7 +4,6 @@ import { QZToast } from "@/common/component/toast";
 import { ShareContentType } from "@/common/manager/share_manager";
 import { ActionSheetCloseButton } from "@/common/util/ui_components";
 import type { CourseDetail } from "@/course/model/course_detail";
-import { inProductionStatus } from "@/course/util/lesson_status_text";
 import { inProduction } from "@/course/util/tools";
 import { Image } from "@/toolkit/image";
 import { Box, Column, Row } from "@/toolkit/layout";
@@ -42,7 +41,7 @@ export class ClassShareDialog extends State<ClassShareDialogProps> {
     const lesson = this.lessons[index];
     if (index < 0) QZToast.showToast("当前已是第一节课");
     else if (!lesson?.id) QZToast.showToast("当前已是最后一节");
-    else if (lesson.status === inProductionStatus) QZToast.showToast(inProduction);
+    else if (lesson.isInProduction) QZToast.showToast(inProduction);
     else this.props.onLesson(lesson.id, "share_page_nexelesson");
   }
 

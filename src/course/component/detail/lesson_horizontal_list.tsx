@@ -5,11 +5,7 @@ import { SettingManager } from "@/common/manager/setting_manager";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
 import type { CourseDetail, LessonContent } from "@/course/model/course_detail";
 import { ChallengeInteractType } from "@/course/model/lesson_types";
-import {
-  inProductionStatus,
-  isChallengePassed,
-  lessonStatusText,
-} from "@/course/util/lesson_status_text";
+import { isChallengePassed, lessonStatusText } from "@/course/util/lesson_status_text";
 import { gotoClassOrChallengePageIfNeeded, inProduction } from "@/course/util/tools";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { Image } from "@/toolkit/image";
@@ -63,7 +59,7 @@ export class LessonHorizontalList extends State<LessonHorizontalListProps> {
   }
 
   private tap(lesson: LessonContent): void {
-    if (lesson.status === inProductionStatus) {
+    if (lesson.isInProduction) {
       QZToast.showToast(inProduction);
     } else if (lesson.id) {
       const { courseDetail: course } = this.props;
@@ -92,7 +88,7 @@ export class LessonHorizontalList extends State<LessonHorizontalListProps> {
   private buildCard(lesson: LessonContent): ReactNode {
     const { courseDetail } = this.props;
     const status = courseDetail?.lessonsStatus?.get(lesson.id ?? "");
-    const isComing = lesson.status === inProductionStatus;
+    const isComing = lesson.isInProduction;
     const shade = isComing
       ? "linear-gradient(#00000066, #00000066)"
       : "linear-gradient(transparent 50%, #00000080 99%)";

@@ -3,7 +3,7 @@ import { LessonTagWidget } from "@/common/component/lesson_tag_widget";
 import { SettingManager } from "@/common/manager/setting_manager";
 import type { LessonContent, LessonStatus } from "@/course/model/course_detail";
 import { ChallengeInteractType, LessonInteractType } from "@/course/model/lesson_types";
-import { inProductionStatus, lessonStatusText } from "@/course/util/lesson_status_text";
+import { lessonStatusText } from "@/course/util/lesson_status_text";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { withOpacity } from "@/toolkit/color";
 import { Image } from "@/toolkit/image";
@@ -33,7 +33,7 @@ const coverHeight = 106;
 /** A lesson in the list of all. */
 export function LessonWidget(props: LessonWidgetProps) {
   const { lesson, onTap } = props;
-  const isComing = lesson.status === inProductionStatus;
+  const isComing = lesson.isInProduction;
   return (
     <Tap highlight={0xffffffff} label={lesson.name} onTap={onTap}>
       <Row padding={{ horizontal: 15, vertical: 9 }} gap={24}>
@@ -60,7 +60,7 @@ function Cover({ lesson, showTag }: LessonWidgetProps) {
       clip
     >
       <AdvancedImage url={lesson.coverImage} width={coverWidth} height={coverHeight} fit="cover" />
-      {lesson.status === inProductionStatus && (
+      {lesson.isInProduction && (
         <Column left={0} top={0} height="100%" main="center" gap={6} padding={6} color={0x66000000}>
           <Image name="images/ic_lesson_recording.png" width={19} height={10} />
           <Text size={12} color={0xffffffff}>
@@ -106,7 +106,7 @@ function Label({ color, children }: { color: number; children: ReactNode }) {
 }
 
 function StatusLine({ lesson, status, noRedPacket }: LessonWidgetProps) {
-  const isComing = lesson.status === inProductionStatus;
+  const isComing = lesson.isInProduction;
   const hasChallenge = lesson.challengeInteractType === ChallengeInteractType.normal;
   const hasMoney = !noRedPacket && hasChallenge;
   if (SettingManager.instance.reviewModeEnabled && !isComing) return null;

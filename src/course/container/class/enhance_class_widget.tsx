@@ -28,15 +28,14 @@ import { ClassProgressManager } from "@/course/manager/class_progress_manager";
 import { CourseManager } from "@/course/manager/course_manager";
 import type { CourseDetail } from "@/course/model/course_detail";
 import type { Lesson } from "@/course/model/lesson";
-import { LessonInteractType } from "@/course/model/lesson_types";
+import { LessonInteractType, LessonType } from "@/course/model/lesson_types";
 import { RecordSentenceLevel } from "@/course/model/speech_result";
 import { VideoPosition } from "@/course/model/video";
-import { LessonType, RecorderPlugin } from "@/course/plugin/recorder_plugin";
+import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
 import type { ClassAction } from "@/course/redux/action/enhance_class_action";
 import { reduceClass } from "@/course/redux/reduce/enhance_class_reducer";
 import { EnhanceClassState, type ScoreResult } from "@/course/redux/state/enhance_class_state";
 import { ClassEvents } from "@/course/util/class_events";
-import { inProductionStatus } from "@/course/util/lesson_status_text";
 import { gotoClassOrChallengePageIfNeeded, inProduction } from "@/course/util/tools";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Box, Stack } from "@/toolkit/layout";
@@ -341,8 +340,7 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<EnhanceClassWidg
     );
     const answer = await showCommonDialog<string>({ context: this.context, child });
     this.isAsking = false;
-    const isAllowed = answer === goOn;
-    if (!isAllowed) {
+    if (answer !== goOn) {
       const status = await ReachabilityPlugin.instance.currentReachabilityStatus();
       this.mustAsk = status !== NetworkStatus.reachableViaWiFi;
       return;
@@ -444,7 +442,7 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<EnhanceClassWidg
     const { courseDetail: course } = this.props;
     const lesson = course.lessons?.find(({ id }) => id === lessonId);
     if (!lessonId || !lesson) return false;
-    if (lesson.status === inProductionStatus) {
+    if (lesson.isInProduction) {
       QZToast.showToast(inProduction);
       return false;
     }

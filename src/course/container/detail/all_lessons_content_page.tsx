@@ -13,7 +13,6 @@ import { lessonCount } from "@/course/component/detail/course_detail_content";
 import { lessonRowHeight, LessonWidget } from "@/course/component/detail/lesson_widget";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
 import type { CourseDetail, LessonContent } from "@/course/model/course_detail";
-import { inProductionStatus } from "@/course/util/lesson_status_text";
 import { gotoClassOrChallengePageIfNeeded, inProduction } from "@/course/util/tools";
 import { CourseDetailManager } from "@/home/manager/course_detail_manager";
 import { CustomizedProgressIndicator } from "@/main/component/customized_progress_indicator";
@@ -116,7 +115,7 @@ export class AllLessonsContentPage extends PageRouteAware(SafeState<AllLessonsCo
   }
 
   private tap(lesson: LessonContent): void {
-    if (lesson.status === inProductionStatus) {
+    if (lesson.isInProduction) {
       QZToast.showToast(inProduction);
       return;
     }

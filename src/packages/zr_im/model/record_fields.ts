@@ -15,9 +15,8 @@ export function readFields<Fields>(value: unknown, readers: Readers<Fields>): Fi
 }
 
 function readField<T>(name: string, value: unknown, read: Reader<T>): T | undefined {
-  if (value === undefined || value === null) return undefined;
   try {
-    return read(value);
+    return orNothing(read)(value);
   } catch (error) {
     throw new TypeError(`${name}: ${error instanceof Error ? error.message : "unreadable"}`);
   }
