@@ -22,8 +22,12 @@ export default defineConfig({
         test: {
           name: "browser",
           include: ["src/**/*.test.tsx", "demo/**/*.test.tsx"],
-          // Fingers and animations run in real time, which a busy machine can upset.
-          retry: 2,
+          setupFiles: ["demo/testing_storage.ts"],
+          // A busy machine may take its time.
+          expect: { poll: { timeout: 10_000 } },
+          // More pages than this only fight for the machine.
+          maxWorkers: "50%",
+          sequence: { groupOrder: 1 },
           browser: {
             enabled: true,
             headless: true,
@@ -54,7 +58,7 @@ export default defineConfig({
           testTimeout: 60_000,
           // Each runs a browser of its own, after the other tests.
           maxWorkers: "50%",
-          sequence: { groupOrder: 1 },
+          sequence: { groupOrder: 2 },
         },
       },
     ],

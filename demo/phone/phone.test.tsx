@@ -196,7 +196,7 @@ test("the camera's view shows a picture and lets the camera go", async () => {
   document.body.append(place);
   const leave = messenger.fill(place, { viewType: "camera" });
   const video = place.querySelector("video");
-  await vi.waitFor(() => expect(video?.videoWidth).toBeGreaterThan(0));
+  await expect.poll(() => video?.videoWidth).toBeGreaterThan(0);
   const picture = video?.srcObject as MediaStream;
   leave();
   place.remove();

@@ -13,7 +13,7 @@ export async function finishReset(): Promise<void> {
 }
 
 /** Empties all that the browser keeps for the page. */
-async function clearStorage(): Promise<void> {
+export async function clearStorage(): Promise<void> {
   localStorage.clear();
   sessionStorage.clear();
   await clearDatabases();

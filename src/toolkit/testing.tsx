@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { onTestFinished } from "vitest";
+import { onTestFinished, vi } from "vitest";
 import { type App, runApp } from "@/toolkit/app";
 import { afterFrame } from "@/toolkit/frame";
 import type { NavigatorObserver } from "@/toolkit/navigator";
@@ -37,4 +37,25 @@ export async function showApp(
 /** Until the next frame has been built and laid out. */
 export function nextFrame(): Promise<void> {
   return new Promise(afterFrame);
+}
+
+/** From now until the test ends, frames come only when the returned function lets time pass. */
+export function holdFrames(): (duration: number) => Promise<void> {
+  let time = performance.now();
+  const waiting: FrameRequestCallback[] = [];
+  const request = vi
+    .spyOn(window, "requestAnimationFrame")
+    .mockImplementation((callback) => waiting.push(callback));
+  onTestFinished(() => {
+    request.mockRestore();
+    waiting.forEach((callback) => requestAnimationFrame(callback));
+  });
+  return async (duration) => {
+    for (const end = time + duration; time < end;) {
+      time += 16;
+      for (const callback of waiting.splice(0)) callback(time);
+      // What waits for the end of a motion goes on.
+      await new Promise((resolve) => setTimeout(resolve));
+    }
+  };
 }

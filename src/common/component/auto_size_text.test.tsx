@@ -1,5 +1,5 @@
 import narrowFace from "@fontsource/barlow-condensed/files/barlow-condensed-latin-700-normal.woff2?url";
-import { expect, onTestFinished, test, vi } from "vitest";
+import { expect, onTestFinished, test } from "vitest";
 import {
   AutoSizeText,
   countFitTextSize,
@@ -35,5 +35,5 @@ test("a text is fitted again when its face arrives late", async () => {
   const face = new FontFace("Late", `url(${narrowFace})`);
   document.fonts.add(face);
   onTestFinished(() => void document.fonts.delete(face));
-  await vi.waitFor(() => expect(shownSize()).toBeGreaterThan(before));
+  await expect.poll(() => shownSize()).toBeGreaterThan(before);
 });

@@ -39,8 +39,12 @@ export class AccountMoney extends AccountProfile {
         failureCallback?.(notSignedIn);
         return;
       }
-      this.balance = balance;
       const { user } = this;
+      const isNew = balance !== this.balance;
+      this.balance = balance;
+      if (isNew && !user) {
+        NotificationCenter.instance.postNotificationWithName("balanceChangeWhenNotLogin");
+      }
       const isKnown =
         user?.balance === balance &&
         user.scholarship === scholarship &&

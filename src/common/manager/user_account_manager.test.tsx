@@ -123,9 +123,13 @@ test("an answer about the sign-in from before it does not undo it", async () => 
 
 test("a session that expires during the sign-in ends it", async () => {
   const late = new Completer<{ body: unknown }>();
-  phone.respond("GET /qz_user/v1/profile", () => late.promise);
+  const asked = new Completer();
+  phone.respond("GET /qz_user/v1/profile", () => {
+    asked.complete();
+    return late.promise;
+  });
   const signedIn = signIn();
-  await settle();
+  await asked.promise;
   phone.emit(accountEvents, { method: "session_expired_event" });
   await settle();
   late.complete({ body: { code: 0, data: { profile: { user_id: 7 } } } });

@@ -37,7 +37,7 @@ test("only the last one who asked hears of another network", async () => {
   manager.detectNetworkChanged(first);
   manager.detectNetworkChanged(last);
   phone.network("mobile");
-  await vi.waitFor(() => expect(last).toHaveBeenCalledTimes(1));
+  await expect.poll(() => last).toHaveBeenCalledTimes(1);
   expect(last).toHaveBeenCalledWith(NetworkStatus.reachableViaWWAN);
   expect(first).not.toHaveBeenCalled();
   expect(manager.networkStatus).toBe(NetworkStatus.reachableViaWWAN);

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test } from "vitest";
 import { deviceChannel, deviceEvents } from "@/channels/device";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { ClientAbTestHelper } from "@/common/util/client_ab_test_helper";
@@ -46,7 +46,7 @@ test("a notification's link goes to the router", async () => {
   phone.emit(deviceEvents, { method: "pushWithOpenUrl", args: "mirelo://course?id=1" });
   phone.emit(deviceEvents, { method: "pushWithOpenUrl" });
   phone.emit(deviceEvents, { method: "somethingNew" });
-  await vi.waitFor(() => expect(opened).toHaveLength(2));
+  await expect.poll(() => opened).toHaveLength(2);
   expect(opened).toEqual([
     ["mirelo://course?id=1", { enterFrom: "notification" }],
     ["", { enterFrom: "notification" }],

@@ -1,4 +1,4 @@
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { downloaderChannel, downloaderEvents } from "@/channels/downloader";
 import { DownloaderPlugin } from "@/common/plugin/downloader_plugin";
 import { files } from "@/toolkit/files";
@@ -15,10 +15,10 @@ test("a new version of the app is downloaded in the background", async () => {
   phone.emit(downloaderEvents, null as never);
   phone.network("none");
   await downloader.downloadApp(address);
-  await vi.waitFor(() => expect(results).toEqual([false]));
+  await expect.poll(() => results).toEqual([false]);
   phone.network("wifi");
   await downloader.silentDownload(address);
-  await vi.waitFor(() => expect(results).toEqual([false, true]));
+  await expect.poll(() => results).toEqual([false, true]);
   listener.cancel();
   expect(await downloader.checkIfDownloaded("1.0.0")).toBe(true);
   expect(await downloader.checkIfDownloaded("1.0.1")).toBe(false);

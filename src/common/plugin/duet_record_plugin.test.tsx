@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test } from "vitest";
 import { type DuetRecordEvent, duetRecordChannel } from "@/channels/duet_record";
 import type { VideoUploadEvent } from "@/channels/video_upload";
 import { DuetEffectPlugin } from "@/common/plugin/duet_effect_plugin";
@@ -32,7 +32,7 @@ test("a film of the learner can be previewed and uploaded", async () => {
   const events: DuetRecordEvent[] = [];
   const films = recorder.onEventStream.listen((event) => events.push(event));
   const happened = (name: string) =>
-    vi.waitFor(() => expect(events.map(({ event }) => event)).toContain(name), 5000);
+    expect.poll(() => events.map(({ event }) => event)).toContain(name);
 
   await recorder.callMethodWithParams("initDuetView", { videoPath: "", audioPath: "" });
   await recorder.callMethodWithParams("startRecord", {});
@@ -51,7 +51,7 @@ test("a film of the learner can be previewed and uploaded", async () => {
   const progress: VideoUploadEvent[] = [];
   const uploads = uploader.eventStream.listen((event) => progress.push(event));
   await uploader.callMethodWithParams("uploadVideo", { path, signature: "", userKey: "" });
-  await vi.waitFor(() => expect(progress.at(-1)).toMatchObject({ event: "success", path }), 5000);
+  await expect.poll(() => progress.at(-1)).toMatchObject({ event: "success", path });
   uploads.cancel();
   recorder.dispose();
 });

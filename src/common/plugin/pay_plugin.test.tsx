@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test } from "vitest";
 import { page } from "vitest/browser";
 import { payChannel, payEvents } from "@/channels/pay";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
@@ -37,7 +37,7 @@ test.each([
   phone.answer(payChannel.name, "pay", reply);
   expect(await PayPlugin.instance.pay(order, 1)).toBe(result);
   expect(argsOf("pay")).toEqual([{ payParams: { ...order, payType: 1 } }]);
-  await vi.waitFor(() => expect(balanceRequests()).toHaveLength(balances));
+  await expect.poll(() => balanceRequests()).toHaveLength(balances);
   expect(argsOf("uploadAlog")).toHaveLength(logs);
 });
 

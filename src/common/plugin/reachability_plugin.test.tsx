@@ -1,4 +1,4 @@
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import {
   isNetworkAvailable,
   NetworkStatus,
@@ -31,9 +31,9 @@ test("the app follows the phone's connection once it listens", async () => {
   const seen: NetworkStatus[] = [];
   const listener = plugin.onReachabilityChanged.listen((status) => seen.push(status));
   phone.network("mobile");
-  await vi.waitFor(() => expect(isNetworkAvailable()).toBe(true));
+  await expect.poll(() => isNetworkAvailable()).toBe(true);
   listener.cancel();
   phone.network("none");
-  await vi.waitFor(() => expect(isNetworkAvailable()).toBe(false));
+  await expect.poll(() => isNetworkAvailable()).toBe(false);
   expect(seen).toEqual([NetworkStatus.reachableViaWWAN]);
 });

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test } from "vitest";
 import { type RtcEvent, rtcChannel } from "@/channels/rtc";
 import { LiveCoreParams, RtcPlugin } from "@/common/plugin/rtc_plugin";
 import { recorderState } from "@/common/util/upper_services";
@@ -70,7 +70,7 @@ test("a call shows the learner's camera, then a partner who can be heard", async
   const listener = rtc.onEventStream.listen((event) => events.push(event));
   expect(await rtc.initRtcLocalView(0.5)).toBe(true);
   rtc.joinChannel(room());
-  await vi.waitFor(() => expect(events.at(-1)?.event).toBe("volumeDetected"), 5000);
+  await expect.poll(() => events.at(-1)?.event).toBe("volumeDetected");
   expect(events.slice(0, 4).map(({ event }) => event)).toEqual([
     "localViewInited",
     "joinChannelSuccess",

@@ -95,7 +95,7 @@ test("where the service is closed a notice says so, and its button closes the ap
   await check({ code: 0, data: {} });
   await check({ code: 0, data: { valid: false } });
   await check({ code: 0, data: { valid: false } });
-  await vi.waitFor(() => expect(show).toHaveBeenCalled(), 2000);
+  await expect.poll(() => show).toHaveBeenCalled();
   await new Promise((resolve) => setTimeout(resolve, 50));
   expect(show.mock.calls).toEqual([
     [
@@ -112,5 +112,5 @@ test("where the service is closed a notice says so, and its button closes the ap
   const closes = () => phone.calls.filter(({ method }) => method === "closeApp").length;
   expect(closes()).toBe(0);
   answer.complete("知道了");
-  await vi.waitFor(() => expect(closes()).toBe(1));
+  await expect.poll(() => closes()).toBe(1);
 });

@@ -4,7 +4,6 @@ import { applogChannel } from "@/channels/applog";
 import { deviceChannel } from "@/channels/device";
 import { recorderChannel } from "@/channels/recorder";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
-import { NotificationCenter } from "@/common/util/notification_center";
 import { openLoginPage, recorderState } from "@/common/util/upper_services";
 import { appWaits, MainPage } from "@/main/container/main_tab_page";
 import { homeKey } from "@/main/home_key";
@@ -78,19 +77,19 @@ test("the messages are only for those who sign in", async () => {
 test("the courses go with the last of the balance, and nothing is reported of that", async () => {
   const account = UserAccountManager.instance;
   const setBalance = (balance: number) => {
-    account.balance = balance;
-    NotificationCenter.instance.postNotificationWithName("balanceChangeWhenNotLogin");
+    phone.respond("GET /qz_pay/v1/balance", { body: { code: 0, data: { balance } } });
+    return account.getUserBalance();
   };
   await homeKey.state?.changeSelectedIndex(0);
   await expect.poll(selected).toBe("背单词");
   expect(tabNames()).toEqual(["背单词", "练口语", "消息", "我的"]);
 
-  setBalance(100);
+  await setBalance(100);
   await expect.poll(tabNames).toEqual(["课程", "背单词", "练口语", "消息", "我的"]);
   tap("课程");
   await expect.poll(selected).toBe("课程");
   const before = tabEvents();
-  setBalance(0);
+  await setBalance(0);
   await expect.poll(selected).toBe("背单词");
   expect(tabNames()).toHaveLength(4);
   expect(tabEvents()).toEqual(before);

@@ -57,12 +57,16 @@ const opacityIn = (screen: HTMLElement) =>
 
 test("a picture replaces its placeholder, fades in, and is there at once the next time", async () => {
   const url = pictureOf("red");
+  const reply = new Completer<unknown>();
+  phone.answer(imageChannel.name, "fetchImage", () => reply.promise);
+  const fadeIn = vi.spyOn(Element.prototype, "animate");
   const { screen } = await showPage(() => <AdvancedImage url={url} placeHolder="wait" />);
   expect(screen.textContent).toBe("wait");
-  await vi.waitFor(() => expect(colorIn(screen)).toBe(red));
+  reply.complete(drawing(url));
+  await expect.poll(() => colorIn(screen)).toBe(red);
   expect(screen.textContent).toBe("");
-  expect(opacityIn(screen)).toBeLessThan(0.9);
-  await vi.waitFor(() => expect(opacityIn(screen)).toBe(1));
+  expect(fadeIn).toHaveBeenCalledOnce();
+  fadeIn.mockRestore();
 
   const next = await showPage(() => <AdvancedImage url={url} placeHolder="wait" />);
   expect(colorIn(next.screen)).toBe(red);
@@ -73,7 +77,7 @@ test("a picture replaces its placeholder, fades in, and is there at once the nex
 test("another address clears the picture until the next one comes", async () => {
   let url: string | null = pictureOf("red");
   const { screen, rebuild } = await showPage(() => <AdvancedImage url={url} />);
-  await vi.waitFor(() => expect(colorIn(screen)).toBe(red));
+  await expect.poll(() => colorIn(screen)).toBe(red);
   await rebuild();
   expect(colorIn(screen)).toBe(red);
   url = pictureOf("blue");
@@ -82,7 +86,7 @@ test("another address clears the picture until the next one comes", async () => 
   await rebuild();
   expect(colorIn(screen)).toBeUndefined();
   reply.complete(drawing(url));
-  await vi.waitFor(() => expect(colorIn(screen)).toBe(blue));
+  await expect.poll(() => colorIn(screen)).toBe(blue);
   url = null;
   await rebuild();
   expect(colorIn(screen)).toBeUndefined();
@@ -109,7 +113,7 @@ test("a covered view loads nothing, and asks again for what it did not get", asy
   expect(colorIn(screen)).toBeUndefined();
   activity.setRunning(false);
   activity.setRunning(true);
-  await vi.waitFor(() => expect(colorIn(screen)).toBe(red));
+  await expect.poll(() => colorIn(screen)).toBe(red);
   expect(opacityIn(screen)).toBe(1);
 });
 
@@ -125,7 +129,7 @@ test.each([
       <AdvancedImage url={url} {...props} />
     </div>
   ));
-  await vi.waitFor(() => expect(colorIn(screen)).toBe(red));
+  await expect.poll(() => colorIn(screen)).toBe(red);
   for (const element of screen.querySelectorAll(".picture, canvas")) {
     const { width, height } = element.getBoundingClientRect();
     expect([width, height]).toEqual(box);
@@ -137,7 +141,7 @@ test("a colour is blended into the picture as the mode says", async () => {
   const { screen } = await showPage(() => (
     <AdvancedImage url={url} color={0x80000000} colorBlendMode="destination-in" />
   ));
-  await vi.waitFor(() => expect(colorIn(screen)).toBe(0x80ff0000));
+  await expect.poll(() => colorIn(screen)).toBe(0x80ff0000);
   const shape = await showPage(() => <AdvancedImage url={url} color={blue} />);
   expect(colorIn(shape.screen)).toBe(blue);
 });
@@ -147,10 +151,8 @@ test("a moving picture of the service moves", async () => {
   const url = "https://www.mirelo.example/photo/hello.gif";
   const { screen } = await showPage(() => <AdvancedImage url={url} cacheWidth={50} />);
   const frames = new Set<string>();
-  await vi.waitFor(() => {
-    frames.add(screen.querySelector("canvas")!.toDataURL());
-    expect(frames.size).toBeGreaterThan(3);
-  });
+  const seenFrames = () => frames.add(screen.querySelector("canvas")!.toDataURL()).size;
+  await expect.poll(seenFrames).toBeGreaterThan(3);
   expect(screen.querySelector("canvas")?.width).toBe(50);
 });
 
@@ -159,10 +161,10 @@ test("a picture with a broken frame is tried again when the view around it is bu
   const decode = vi.spyOn(ImageDecoder.prototype, "decode").mockRejectedValueOnce(new Error());
   const url = "https://www.mirelo.example/photo/hello.gif";
   const { screen, rebuild } = await showPage(() => <AdvancedImage url={url} cacheWidth={40} />);
-  await vi.waitFor(() => expect(decode).toHaveBeenCalledOnce());
+  await expect.poll(() => decode).toHaveBeenCalledOnce();
   await nextFrame();
   expect(colorIn(screen)).toBeUndefined();
   await rebuild();
-  await vi.waitFor(() => expect(colorIn(screen)).toBeDefined());
+  await expect.poll(() => colorIn(screen)).toBeDefined();
   decode.mockRestore();
 });

@@ -39,7 +39,7 @@ function show(provider: ImageProvider) {
 
 async function sizeOf(provider: ImageProvider): Promise<string> {
   const { pictures } = show(provider);
-  await vi.waitFor(() => expect(pictures).toHaveLength(1));
+  await expect.poll(() => pictures).toHaveLength(1);
   return `${pictures[0]?.pixels.width}×${pictures[0]?.pixels.height}`;
 }
 
@@ -81,7 +81,7 @@ test("what is no picture shows nothing, is printed, and is asked for again later
   await startWith(new TextEncoder().encode("Not found"));
   const url = address();
   const { pictures, stop } = show(new AdvancedNetworkImageProvider(url));
-  await vi.waitFor(() => expect(warning).toHaveBeenCalledOnce());
+  await expect.poll(() => warning).toHaveBeenCalledOnce();
   expect(pictures).toEqual([]);
   stop();
 
@@ -103,16 +103,16 @@ test("two pictures are decoded at a time, and none whose viewers have gone", asy
     return decode(source as ImageBitmapSource);
   });
   const views = [1, 2, 3, 4].map(() => show(new AdvancedNetworkImageProvider(address())));
-  await vi.waitFor(() => expect(decodes).toHaveBeenCalledTimes(2));
+  await expect.poll(() => decodes).toHaveBeenCalledTimes(2);
   await new Promise((resolve) => setTimeout(resolve, 30));
   expect(decodes).toHaveBeenCalledTimes(2);
   expect(phone.calls.filter(({ channel }) => channel === imageChannel.name)).toHaveLength(4);
 
   views[2]?.stop();
   finish.forEach((end) => end());
-  await vi.waitFor(() => expect(decodes).toHaveBeenCalledTimes(3));
+  await expect.poll(() => decodes).toHaveBeenCalledTimes(3);
   finish.at(-1)?.();
-  await vi.waitFor(() => expect(views[3]?.pictures).toHaveLength(1));
+  await expect.poll(() => views[3]?.pictures).toHaveLength(1);
   expect(views.map((view) => view.pictures.length)).toEqual([1, 1, 0, 1]);
 });
 
@@ -120,11 +120,12 @@ test("a preloaded picture is there at once for every view that asks for no size"
   const phone = await startWith(await photo(2, 2));
   const url = address();
   preload(url);
-  await vi.waitFor(() => {
+  const shownAtOnce = () => {
     const { pictures, stop } = show(new NativeImageProvider(url));
     stop();
-    expect(pictures).toHaveLength(1);
-  });
+    return pictures;
+  };
+  await expect.poll(shownAtOnce).toHaveLength(1);
   expect(phone.calls.filter(({ channel }) => channel === imageChannel.name)).toHaveLength(1);
   show(new AdvancedNetworkImageProvider(url, { cacheWidth: 1 }));
   expect(phone.calls.filter(({ channel }) => channel === imageChannel.name)).toHaveLength(2);

@@ -44,13 +44,13 @@ test("a moving picture runs its rounds for everybody who comes and rests at its 
   const { stream } = streamOf(async () => codec);
   const first = viewer();
   stream.addListener(first.listener);
-  await vi.waitFor(() => expect(first.seen).toEqual([1, 2, 3, 1, 2, 3]));
+  await expect.poll(() => first.seen).toEqual([1, 2, 3, 1, 2, 3]);
   await rest();
   expect(codec.decoded).toBe(6);
 
   const second = viewer();
   stream.addListener(second.listener);
-  await vi.waitFor(() => expect(second.seen).toEqual([3, 1, 2, 3, 1, 2, 3]));
+  await expect.poll(() => second.seen).toEqual([3, 1, 2, 3, 1, 2, 3]);
 });
 
 test("a moving picture decodes nothing while nobody listens", async () => {
@@ -58,7 +58,7 @@ test("a moving picture decodes nothing while nobody listens", async () => {
   const { stream } = streamOf(async () => codec);
   const { seen, listener } = viewer();
   stream.addListener(listener);
-  await vi.waitFor(() => expect(seen.length).toBeGreaterThan(4));
+  await expect.poll(() => seen.length).toBeGreaterThan(4);
   stream.removeListener(listener);
   await rest(50);
   const { decoded } = codec;
@@ -67,7 +67,7 @@ test("a moving picture decodes nothing while nobody listens", async () => {
 
   seen.length = 0;
   stream.addListener(listener);
-  await vi.waitFor(() => expect(seen.length).toBeGreaterThan(4));
+  await expect.poll(() => seen.length).toBeGreaterThan(4);
   stream.removeListener(listener);
 });
 
@@ -84,7 +84,7 @@ test("a picture is loaded once somebody listens, and again only if that gave not
   expect(source.load).toHaveBeenCalledTimes(1);
 
   stream.addListener(third.listener);
-  await vi.waitFor(() => expect(first.seen).toEqual([1]));
+  await expect.poll(() => first.seen).toEqual([1]);
   stream.removeListener(third.listener);
   stream.addListener(third.listener);
   expect(third.seen).toEqual([1, 1]);
@@ -101,7 +101,7 @@ test("a picture that arrives when its viewers have gone is there for the next on
   const { seen, listener } = viewer();
   stream.addListener(listener);
   stream.removeListener(listener);
-  await vi.waitFor(() => expect(source.onFirstPicture).toHaveBeenCalled());
+  await expect.poll(() => source.onFirstPicture).toHaveBeenCalled();
   stream.addListener(listener);
   expect(seen).toEqual([1]);
 });
@@ -111,7 +111,7 @@ test("a broken frame is told to everybody and to the cache", async () => {
   const { stream, source } = streamOf(async () => broken);
   const [first, late] = [viewer(), viewer()];
   stream.addListener(first.listener);
-  await vi.waitFor(() => expect(first.errors).toEqual([new Error("broken")]));
+  await expect.poll(() => first.errors).toEqual([new Error("broken")]);
   expect(source.onError).toHaveBeenCalledOnce();
   stream.addListener(late.listener);
   expect(late.errors).toEqual([new Error("broken")]);
@@ -123,7 +123,7 @@ test("a picture lets go of its memory when it is neither cached nor shown", asyn
   let shown: Picture | undefined;
   const listener = { onPicture: (picture: Picture) => (shown = picture), onError: () => {} };
   stream.addListener(listener);
-  await vi.waitFor(() => expect(shown).toBeDefined());
+  await expect.poll(() => shown).toBeDefined();
   stream.leaveCache();
   expect(shown?.pixels.width).toBe(1);
   stream.removeListener(listener);
@@ -131,6 +131,6 @@ test("a picture lets go of its memory when it is neither cached nor shown", asyn
   expect(codec.close).toHaveBeenCalledOnce();
 
   stream.addListener(listener);
-  await vi.waitFor(() => expect(shown?.pixels.width).toBe(1));
+  await expect.poll(() => shown?.pixels.width).toBe(1);
   expect(source.load).toHaveBeenCalledTimes(2);
 });

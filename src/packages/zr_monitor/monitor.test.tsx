@@ -24,9 +24,7 @@ rough.addFrame(50);
 
 test("the first report of a run sends the start-up times before itself", async () => {
   document.body.append("Hello");
-  await vi.waitFor(() => {
-    expect(performance.getEntriesByName("first-contentful-paint")).toHaveLength(1);
-  });
+  await expect.poll(() => performance.getEntriesByName("first-contentful-paint")).toHaveLength(1);
   monitorEvent("visit", { from: "link" }, null, { extraLog: { id: 10n } });
   expect(reports()).toEqual([
     {

@@ -28,7 +28,7 @@ test("errors of events, promises and views are reported with their stack", async
   });
   void Promise.reject(new TypeError("rejected"));
   reportError(new Error("shown"));
-  await vi.waitFor(() => expect(reported()).toHaveLength(3));
+  await expect.poll(() => reported()).toHaveLength(3);
   const [first, ...others] = reported().map((text) => text.split("\n"));
   expect([first?.[0], ...others.map(([line]) => line)].toSorted()).toEqual([
     "Error: shown",

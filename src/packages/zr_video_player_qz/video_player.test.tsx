@@ -34,9 +34,9 @@ function elementOf({ textureId = 0 }: VideoPlayerController): HTMLVideoElement {
 }
 
 const becomes = (player: VideoPlayerController, state: string) =>
-  vi.waitFor(() => expect(player.value.playbackState).toBe(state), 3000);
+  expect.poll(() => player.value.playbackState).toBe(state);
 const isReady = (player: VideoPlayerController) =>
-  vi.waitFor(() => expect(player.value.duration).toBeDefined(), 3000);
+  expect.poll(() => player.value.duration).toBeDefined();
 
 test("what is asked of a player before it is there reaches it in the same order", async () => {
   const player = playerOf(film);
@@ -63,7 +63,7 @@ test("a film is sought, played and paused", async () => {
 
   await player.play();
   await becomes(player, "playing");
-  await vi.waitFor(() => expect(player.value.position).toBeGreaterThan(2100), 2000);
+  await expect.poll(() => player.value.position).toBeGreaterThan(2100);
   await player.pause();
   await becomes(player, "paused");
 
@@ -87,9 +87,9 @@ test("a film goes on where it was in the form for another connection", async () 
   await player.playWithStartTime(4000);
   await becomes(player, "playing");
   await player.configResolution(1);
-  await vi.waitFor(() => expect(player.value.size?.width).toBe(270), 3000);
+  await expect.poll(() => player.value.size?.width).toBe(270);
   const element = elementOf(player);
-  await vi.waitFor(() => expect(element.currentTime).toBeGreaterThan(4.1), 3000);
+  await expect.poll(() => element.currentTime).toBeGreaterThan(4.1);
   expect(element.paused).toBe(false);
 });
 
@@ -99,8 +99,8 @@ test("a looped film goes on from its start, another one ends", async () => {
   void player.setLooping(true);
   await player.initialize();
   await player.playWithStartTime(8800);
-  await vi.waitFor(() => expect(ends).toEqual([true]), 3000);
-  await vi.waitFor(() => expect(player.value.position).toBeLessThan(5000), 3000);
+  await expect.poll(() => ends).toEqual([true]);
+  await expect.poll(() => player.value.position).toBeLessThan(5000);
   expect(player.value.playbackState).toBe("playing");
 
   await player.setLooping(false);
@@ -118,7 +118,7 @@ test("without a network only a film that was fetched before is played", async ()
   const refused = playerOf("lesson-coffee", { onFailed });
   void refused.initialize();
   void refused.play();
-  await vi.waitFor(() => expect(onFailed).toHaveBeenCalledTimes(1));
+  await expect.poll(() => onFailed).toHaveBeenCalledTimes(1);
   expect(refused.value.errorDescription).toContain("No network");
 
   const fetched = playerOf("lesson-hello");
@@ -149,18 +149,18 @@ test("a film fills its place, and plays on in silence while it has none", async 
   await player.play();
   await becomes(player, "playing");
   const element = elementOf(player);
-  await vi.waitFor(() => expect(element.muted).toBe(true));
+  await expect.poll(() => element.muted).toBe(true);
 
   const stage = new ViewKey<Stage>();
   await showApp(<Stage viewKey={stage} player={player} />);
-  await vi.waitFor(() => expect(element.muted).toBe(false));
+  await expect.poll(() => element.muted).toBe(false);
   const { x, y, width, height } = element.getBoundingClientRect();
   expect([x, y, width, height].map(Math.round)).toEqual([0, -117, 300, 533]);
 
   stage.state?.show(undefined);
-  await vi.waitFor(() => expect(element.muted).toBe(true));
+  await expect.poll(() => element.muted).toBe(true);
   const left = element.currentTime;
-  await vi.waitFor(() => expect(element.currentTime).toBeGreaterThan(left));
+  await expect.poll(() => element.currentTime).toBeGreaterThan(left);
   expect(player.value.playbackState).toBe("playing");
 });
 
@@ -177,7 +177,7 @@ test("the next film takes the place of one of the same form", async () => {
   await nextFrame();
   expect(screen.querySelector("video")).toBeNull();
   await next.initialize();
-  await vi.waitFor(() => expect(screen.querySelector("video")).toBe(elementOf(next)));
+  await expect.poll(() => screen.querySelector("video")).toBe(elementOf(next));
 });
 
 test("a player that the phone refuses ends, and so does one that was never asked for", async () => {

@@ -26,23 +26,23 @@ const sounding = () =>
 test("a word is heard and its end told once", async () => {
   const word = listeners();
   audio.playAudioByIdStr("word-dream", word);
-  await vi.waitFor(() => expect(word.onStart).toHaveBeenCalledTimes(1));
+  await expect.poll(() => word.onStart).toHaveBeenCalledTimes(1);
   expect(sounding()).toBe(1);
-  await vi.waitFor(() => expect(word.onComplete).toHaveBeenCalledTimes(1), 3000);
+  await expect.poll(() => word.onComplete).toHaveBeenCalledTimes(1);
   audio.stopPlayAudio();
   expect(word.onComplete).toHaveBeenCalledTimes(1);
   expect(word.onError).not.toHaveBeenCalled();
-  await vi.waitFor(() => expect(phone.surfaces.textures.size).toBe(0));
+  await expect.poll(() => phone.surfaces.textures.size).toBe(0);
 });
 
 test("the next word ends the one before it", async () => {
   const first = listeners();
   const second = listeners();
   audio.playAudioByIdStr("word-dream", first);
-  await vi.waitFor(() => expect(first.onStart).toHaveBeenCalled());
+  await expect.poll(() => first.onStart).toHaveBeenCalled();
   audio.playAudioById({ audioId: "word-early" }, second);
   expect(first.onComplete).toHaveBeenCalledTimes(1);
-  await vi.waitFor(() => expect(second.onStart).toHaveBeenCalled());
+  await expect.poll(() => second.onStart).toHaveBeenCalled();
   expect(sounding()).toBe(1);
   audio.stopPlayAudio();
 });
@@ -56,7 +56,7 @@ test("a word without sound is an error, and one that the service lacks too", asy
 
   const missing = listeners();
   audio.playAudioByIdStr("word-none", missing);
-  await vi.waitFor(() => expect(missing.onError).toHaveBeenCalledTimes(1));
+  await expect.poll(() => missing.onError).toHaveBeenCalledTimes(1);
   audio.stopPlayAudio();
 });
 
@@ -72,14 +72,14 @@ test("a recording is heard, unless something else was asked for while it was loo
   const path = await recording();
   const heard = listeners();
   await audio.playLocalAudio(path, heard);
-  await vi.waitFor(() => expect(heard.onStart).toHaveBeenCalled());
+  await expect.poll(() => heard.onStart).toHaveBeenCalled();
 
   const late = listeners();
   const looking = audio.playLocalAudio(path, late);
   const word = listeners();
   audio.playAudioByIdStr("word-dream", word);
   await looking;
-  await vi.waitFor(() => expect(word.onStart).toHaveBeenCalled());
+  await expect.poll(() => word.onStart).toHaveBeenCalled();
   expect(late.onStart).not.toHaveBeenCalled();
   expect(sounding()).toBe(1);
   audio.stopPlayAudio();
@@ -91,7 +91,7 @@ test("after a loud playback the next one brings the normal volume back", async (
     const word = listeners();
     phone.calls.length = 0;
     audio.playAudioByIdStr("word-dream", { ...word, volume });
-    await vi.waitFor(() => expect(word.onStart).toHaveBeenCalled());
+    await expect.poll(() => word.onStart).toHaveBeenCalled();
     volumes.push((callsOf("setVolume")[0]?.args as { volume?: number } | undefined)?.volume);
   }
   audio.stopPlayAudio();
@@ -100,22 +100,22 @@ test("after a loud playback the next one brings the normal volume back", async (
 
 test("a sound that nobody waits for frees its player at the end", async () => {
   const player = await audio.playAssetsSound("sound.wav", { volume: 0.3 });
-  await vi.waitFor(() => expect(player.value.playbackState).toBe("playing"));
+  await expect.poll(() => player.value.playbackState).toBe("playing");
   expect(callsOf("setVolume")[0]?.args).toMatchObject({ volume: 0.3 });
-  await vi.waitFor(() => expect(callsOf("dispose")).toHaveLength(1), 5000);
+  await expect.poll(() => callsOf("dispose")).toHaveLength(1);
 });
 
 test("an effect of the app's own ends by itself or is stopped without an error", async () => {
   const effect = listeners();
   audio.playSoundEffect(true, effect);
-  await vi.waitFor(() => expect(effect.onComplete).toHaveBeenCalledTimes(1), 5000);
+  await expect.poll(() => effect.onComplete).toHaveBeenCalledTimes(1);
 
   const music = listeners();
   const player = audio.playSpecificSoundEffectLoop("looking_for_bgm.mp3", music);
   player?.stop();
   const missing = listeners();
   audio.playSpecificSoundEffect("none.mp3", missing);
-  await vi.waitFor(() => expect(missing.onError).toHaveBeenCalledTimes(1));
+  await expect.poll(() => missing.onError).toHaveBeenCalledTimes(1);
   expect(music.onError).not.toHaveBeenCalled();
   expect(effect.onError).not.toHaveBeenCalled();
 });
