@@ -1,9 +1,9 @@
 import { CustomizedDialog } from "@/common/component/customized_dialog";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
+import { homeKey } from "@/common/util/home_key";
 import { openPage } from "@/common/util/push_page_route";
 import { ShowOwner } from "@/common/util/show_owner";
 import { showCommonDialog } from "@/common/util/ui_utils";
-import { homeKey } from "@/main/home_key";
 import { feedbackErrorLog, FeedbackManager } from "@/mine/manager/feedback_manager";
 import { pages } from "@/pages";
 import { textOf } from "@/toolkit/text_of";

@@ -3,7 +3,7 @@ import { AppUpgradeManager } from "@/common/manager/app_upgrade_manager";
 import { checkFeedbackReply } from "@/main/feedback_reply_dialog";
 import { getPushConfigFromServer } from "@/common/manager/push_config_manager";
 
-export { LaunchManager } from "@/common/manager/launch_manager";
+export { LaunchManager } from "@/main/manager/launch_manager";
 export {
   backToAppFromNotificationSetting,
   needShowPushGuideDialog,

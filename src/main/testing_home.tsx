@@ -1,5 +1,5 @@
+import { homeKey } from "@/common/util/home_key";
 import { offerUpperServices } from "@/main/upper_services";
-import { homeKey } from "@/main/home_key";
 import { State } from "@/toolkit/state";
 import { showApp, type TestApp } from "@/toolkit/testing";
 

@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useRef } from "react";
+import { type ReactNode, useCallback, useLayoutEffect, useRef } from "react";
 import type { Animation } from "@/toolkit/animation";
 
 /** Written to the element as it is, so lengths carry their unit. */
@@ -25,14 +25,16 @@ export function Animated({ by, style, className, children }: AnimatedProps) {
   const element = useRef<HTMLDivElement>(null);
   const latest = useRef(style);
   latest.current = style;
+  const apply = useCallback(() => {
+    Object.assign(element.current?.style ?? {}, latest.current(by.value));
+  }, [by]);
+  useLayoutEffect(apply);
   useLayoutEffect(() => {
-    const apply = () => Object.assign(element.current?.style ?? {}, latest.current(by.value));
-    apply();
     by.addListener(apply);
     return () => by.removeListener(apply);
-  }, [by]);
+  }, [by, apply]);
   return (
-    <div ref={element} className={className} style={style(by.value)}>
+    <div ref={element} className={className}>
       {children}
     </div>
   );

@@ -1,7 +1,6 @@
 import { expect, test } from "vitest";
-import { Activity } from "@/toolkit/activity";
 import { AnimationController, type AnimationStatus } from "@/toolkit/animation";
-import { nextFrame } from "@/toolkit/testing";
+import { holdFrames, nextFrame } from "@/toolkit/testing";
 
 function logged(controller: AnimationController): AnimationStatus[] {
   const log: AnimationStatus[] = [];
@@ -46,16 +45,19 @@ test("a fling ends at the side that its velocity points to", async () => {
   expect([controller.value, controller.status]).toEqual([1, "completed"]);
 });
 
-test("rests while its view is covered, and is where it should be afterwards", async () => {
-  const activity = new Activity();
-  const controller = new AnimationController({ duration: 60, owner: { context: { activity } } });
-  const run = controller.forward();
-  await nextFrame();
-  activity.setRunning(false);
-  const value = controller.value;
-  await new Promise((resolve) => setTimeout(resolve, 100));
+test("goes on from where it was put to rest", async () => {
+  const controller = new AnimationController({ duration: 100 });
+  const pass = holdFrames();
+  void controller.forward();
+  await pass(48);
+  const { value } = controller;
+  controller.rest();
+  await pass(200);
   expect(controller.value).toBe(value);
-  activity.setRunning(true);
-  await run;
+  controller.goOn();
+  await pass(32);
+  expect(controller.value).toBeGreaterThan(value);
+  expect(controller.value).toBeLessThan(value + 0.4);
+  await pass(100);
   expect(controller.value).toBe(1);
 });

@@ -1,7 +1,7 @@
 import { cubicBezier, spring } from "motion";
-import type { Activity } from "@/toolkit/activity";
 import { Completer } from "@/toolkit/completer";
-import { eachFrame, guarded } from "@/toolkit/frame";
+import { eachFrame } from "@/toolkit/frame";
+import { guarded } from "@/toolkit/guarded";
 
 export type Curve = (progress: number) => number;
 
@@ -84,8 +84,6 @@ interface AnimationOptions {
   value?: number;
   lowerBound?: number;
   upperBound?: number;
-  /** The view whose animation it is: it rests while the view is covered. */
-  owner?: { readonly context: { readonly activity: Activity } };
 }
 
 const flingSpring: SpringOptions = { mass: 1, stiffness: 500, damping: 2 * Math.sqrt(500) };
@@ -105,11 +103,12 @@ export class AnimationController implements Animation {
   private reportedStatus: AnimationStatus;
   private direction: "forward" | "reverse" = "forward";
   private motion: Motion | undefined;
-  private startTime: number | undefined;
+  /** By its own frames, so that a rest takes no time. */
+  private elapsed = 0;
+  private lastFrame: number | undefined;
+  private isResting = false;
   private run: Completer | undefined;
   private stopFrames: (() => void) | undefined;
-  private readonly stopActivity: (() => void) | undefined;
-  private readonly activity: Activity | undefined;
   private readonly listeners: (() => void)[] = [];
   private readonly statusListeners: ((status: AnimationStatus) => void)[] = [];
 
@@ -121,8 +120,6 @@ export class AnimationController implements Animation {
     this.current = this.clamp(options.value ?? this.lowerBound);
     this.currentStatus = this.restingStatus();
     this.reportedStatus = this.currentStatus;
-    this.activity = options.owner?.context.activity;
-    this.stopActivity = this.activity?.listen(() => this.updateFrames());
   }
 
   get value(): number {
@@ -191,7 +188,8 @@ export class AnimationController implements Animation {
     this.stop();
     const run = new Completer();
     this.run = run;
-    this.startTime = undefined;
+    this.elapsed = 0;
+    this.lastFrame = undefined;
     this.motion = (elapsed) => {
       const step = motion(elapsed);
       return step.done && target !== undefined ? { value: target, done: true } : step;
@@ -208,13 +206,22 @@ export class AnimationController implements Animation {
     this.updateFrames();
   }
 
+  rest(): void {
+    this.isResting = true;
+    this.updateFrames();
+  }
+
+  goOn(): void {
+    this.isResting = false;
+    this.updateFrames();
+  }
+
   reset(): void {
     this.value = this.lowerBound;
   }
 
   dispose(): void {
     this.stop();
-    this.stopActivity?.();
     this.listeners.length = 0;
     this.statusListeners.length = 0;
   }
@@ -260,18 +267,20 @@ export class AnimationController implements Animation {
   }
 
   private updateFrames(): void {
-    const wanted = this.motion !== undefined && (this.activity?.isRunning ?? true);
+    const wanted = this.motion !== undefined && !this.isResting;
     if (wanted && !this.stopFrames) this.stopFrames = eachFrame((time) => this.step(time));
     if (!wanted && this.stopFrames) {
       this.stopFrames();
       this.stopFrames = undefined;
+      this.lastFrame = undefined;
     }
   }
 
   private step(time: number): void {
     if (!this.motion) return;
-    this.startTime ??= time;
-    const { value, done } = this.motion(time - this.startTime);
+    this.elapsed += time - (this.lastFrame ?? time);
+    this.lastFrame = time;
+    const { value, done } = this.motion(this.elapsed);
     const run = this.run;
     this.current = this.clamp(value);
     if (done) {

@@ -5,10 +5,15 @@ import { Navigator, type NavigatorObserver } from "@/toolkit/navigator";
 import { Overlay, OverlayView } from "@/toolkit/overlay";
 import { platform } from "@/toolkit/platform";
 import { PageRoute } from "@/toolkit/route";
-import { type ErrorView, NavigatorView } from "@/toolkit/route_view";
+import { NavigatorView } from "@/toolkit/route_view";
 import { setScreenSize } from "@/toolkit/screen";
 import { textFamilies } from "@/toolkit/text";
-import { useViewContext, ViewContext, ViewContextSlot } from "@/toolkit/view_context";
+import {
+  type ErrorView,
+  useViewContext,
+  ViewContext,
+  ViewContextSlot,
+} from "@/toolkit/view_context";
 import "@/toolkit/toolkit.css";
 
 export interface AppOptions {
@@ -16,7 +21,6 @@ export interface AppOptions {
   screen: HTMLElement;
   home: () => ReactNode;
   observers?: readonly NavigatorObserver[];
-  /** Stands in the place of a route in which a view threw. */
   errorView: ErrorView;
   /** Is told of every error that a view threw. */
   onViewError: (error: unknown) => void;
@@ -33,7 +37,11 @@ export function runApp(options: AppOptions): App {
   const { screen, home, observers, errorView, onViewError } = options;
   const navigator = new Navigator(observers);
   const overlay = new Overlay();
-  const context = new ViewContext({ navigator, overlay });
+  const context = new ViewContext(
+    { navigator, overlay, errorView },
+    undefined,
+    platform.isInForeground,
+  );
 
   const measure = () => {
     setScreenSize({ width: screen.clientWidth, height: screen.clientHeight });
@@ -47,7 +55,7 @@ export function runApp(options: AppOptions): App {
   const view = (
     <ViewContextSlot value={context}>
       <Texts>
-        <NavigatorView navigator={navigator} errorView={errorView} />
+        <NavigatorView navigator={navigator} />
         <OverlayView overlay={overlay} />
       </Texts>
     </ViewContextSlot>

@@ -1,4 +1,5 @@
 import { flushSync } from "react-dom";
+import { guarded } from "@/toolkit/guarded";
 
 interface Buildable {
   /** Builds the view again, if it is still there. */
@@ -15,6 +16,8 @@ let scheduled = false;
 const toBuild = new Set<Buildable>();
 let toDispose: Disposable[] = [];
 let afterBuilds: (() => void)[] = [];
+/** Changes that bring about changes come to an end long before. */
+const mostRounds = 100;
 
 export function whileBuilding<T>(build: () => T): T {
   building++;
@@ -50,13 +53,14 @@ export function afterBuild(call: () => void): void {
 /** Brings the page up to date. */
 export function flushBuilds(): void {
   scheduled = false;
-  while (toBuild.size + toDispose.length + afterBuilds.length > 0) {
+  for (let round = 1; toBuild.size + toDispose.length + afterBuilds.length > 0; round++) {
+    if (round > mostRounds) endEndlessBuilds();
     const calls = afterBuilds;
     const views = [...toBuild];
     afterBuilds = [];
     toBuild.clear();
     flushSync(() => {
-      for (const call of calls) call();
+      calls.forEach(guarded);
       for (const view of views) view.buildNow();
     });
     // React reports views from the outside in.
@@ -64,6 +68,12 @@ export function flushBuilds(): void {
     toDispose = [];
     for (const view of disposed) view.finish();
   }
+}
+
+function endEndlessBuilds(): void {
+  const names = [...toBuild].map((view) => view.constructor.name);
+  toBuild.clear();
+  reportError(new Error(`Every build changes the view again: ${names.join(", ")}`));
 }
 
 function schedule(): void {

@@ -1,4 +1,5 @@
 import { flushBuilds } from "@/toolkit/build_queue";
+import { guarded } from "@/toolkit/guarded";
 
 type FrameCallback = (time: number) => void;
 
@@ -17,15 +18,6 @@ export function eachFrame(callback: FrameCallback): () => void {
 export function afterFrame(callback: () => void): void {
   afterNext.push(callback);
   schedule();
-}
-
-/** Runs `call`; its error is reported as uncaught and stops nothing. */
-export function guarded(call: () => void): void {
-  try {
-    call();
-  } catch (error) {
-    reportError(error);
-  }
 }
 
 function schedule(): void {

@@ -1,11 +1,10 @@
 import type { PointerEvent, ReactNode, SyntheticEvent } from "react";
+import { takeTouch } from "@/toolkit/drag";
 import { State } from "@/toolkit/state";
 import { Timer } from "@/toolkit/timer";
 
 const holdTime = 500;
 const slop = 18;
-/** The browser may make a click of the release somewhat later. */
-const clickDelay = 100;
 
 interface LongPressProps {
   onLongPress: (() => void) | undefined;
@@ -17,20 +16,18 @@ export class LongPress extends State<LongPressProps> {
   private timer: Timer | undefined;
   private isHeld = false;
   private start = { x: 0, y: 0 };
-  private quietUntil = 0;
-
-  protected override dispose(): void {
-    this.timer?.cancel();
-  }
 
   private readonly press = (event: PointerEvent): void => {
     this.release();
     if (event.button !== 0 || !this.props.onLongPress) return;
     this.start = { x: event.clientX, y: event.clientY };
-    this.timer = Timer.once(holdTime, () => {
-      this.isHeld = true;
-      this.props.onLongPress?.();
-    });
+    this.timer = this.own(Timer.once(holdTime, this.hold));
+  };
+
+  private readonly hold = (): void => {
+    if (!takeTouch()) return;
+    this.isHeld = true;
+    this.props.onLongPress?.();
   };
 
   private readonly move = (event: PointerEvent): void => {
@@ -38,25 +35,16 @@ export class LongPress extends State<LongPressProps> {
     if (way > slop) this.timer?.cancel();
   };
 
-  private readonly lift = (event: PointerEvent): void => {
-    if (this.isHeld) this.quietUntil = event.timeStamp + clickDelay;
-    this.release();
-  };
-
   private readonly release = (): void => {
     this.timer?.cancel();
     this.isHeld = false;
-  };
-
-  private readonly click = (event: SyntheticEvent): void => {
-    if (event.timeStamp < this.quietUntil) event.stopPropagation();
   };
 
   private readonly openMenu = (event: SyntheticEvent): void => {
     if (!this.props.onLongPress) return;
     event.preventDefault();
     // A resting finger brings the browser's menu up too: the timer answers that.
-    if (!this.isHeld && !this.timer?.isActive) this.props.onLongPress();
+    if (!this.isHeld && !this.timer?.isActive && takeTouch()) this.props.onLongPress();
   };
 
   protected build(): ReactNode {
@@ -65,9 +53,8 @@ export class LongPress extends State<LongPressProps> {
         style={{ display: "contents" }}
         onPointerDown={this.press}
         onPointerMove={this.move}
-        onPointerUp={this.lift}
+        onPointerUp={this.release}
         onPointerCancel={this.release}
-        onClickCapture={this.click}
         onContextMenu={this.openMenu}
       >
         {this.props.children}

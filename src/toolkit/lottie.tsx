@@ -42,7 +42,7 @@ async function fetchText(name: string): Promise<string> {
 /** A vector animation. It rests while its place is covered. */
 export class Lottie extends State<LottieProps> {
   private readonly place = createRef<HTMLDivElement>();
-  private own!: AnimationController;
+  private player!: AnimationController;
   private item: AnimationItem | undefined;
   private controller: AnimationController | undefined;
   private readonly draw = (): void => {
@@ -51,7 +51,7 @@ export class Lottie extends State<LottieProps> {
   };
 
   protected override initState(): void {
-    this.own = new AnimationController({ owner: this });
+    this.player = this.own(new AnimationController());
     this.follow();
     void this.load();
   }
@@ -62,7 +62,7 @@ export class Lottie extends State<LottieProps> {
 
   private follow(): void {
     this.controller?.removeListener(this.draw);
-    this.controller = this.props.controller ?? this.own;
+    this.controller = this.props.controller ?? this.player;
     this.controller.addListener(this.draw);
   }
 
@@ -87,17 +87,16 @@ export class Lottie extends State<LottieProps> {
     this.props.onLoaded?.(duration);
     this.draw();
     if (this.props.controller) return;
-    this.own.duration = duration;
+    this.player.duration = duration;
     this.play();
   }
 
   private play(): void {
-    void (this.props.repeat ? this.own.repeat() : this.own.forward());
+    void (this.props.repeat ? this.player.repeat() : this.player.forward());
   }
 
   protected override dispose(): void {
     this.controller?.removeListener(this.draw);
-    this.own.dispose();
     this.item?.destroy();
   }
 

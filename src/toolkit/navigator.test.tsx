@@ -2,7 +2,9 @@ import { expect, test } from "vitest";
 import { DialogRoute, PageRoute, type Route } from "@/toolkit/route";
 import { RouteObserver } from "@/toolkit/route_observer";
 import { PopScope } from "@/toolkit/route_view";
+import { Tap } from "@/toolkit/tap";
 import { nextFrame, showApp, type TestApp } from "@/toolkit/testing";
+import { Text } from "@/toolkit/text";
 
 const page = (name: string) => new PageRoute<string>({ name, builder: () => name });
 const dialog = (name: string) => new DialogRoute<string>({ name, builder: () => name });
@@ -24,18 +26,33 @@ test("a page hides what is below it once it is in place, a dialog does not", asy
   const [home] = app.navigator.shownRoutes;
   const a = page("a");
   void app.navigator.push(a);
-  expect(home?.covered).toBe(false);
+  expect(home?.covered.value).toBe(false);
   await settled(a);
-  expect([home?.covered, home?.activity.isRunning]).toEqual([true, false]);
+  expect(home?.covered.value).toBe(true);
 
   const b = dialog("b");
   void app.navigator.push(b);
   await settled(b);
-  expect(app.navigator.shownRoutes[1]?.covered).toBe(false);
+  expect(app.navigator.shownRoutes[1]?.covered.value).toBe(false);
 
   a.close();
   expect(names(app)).toEqual(["/", "b"]);
-  expect([home?.covered, home?.activity.isRunning]).toEqual([false, true]);
+  expect(home?.covered.value).toBe(false);
+});
+
+test("a dialog has a name and the focus, which goes back with it", async () => {
+  const tap = () => void app.navigator.push(new DialogRoute({ builder: () => <Text>Sure?</Text> }));
+  const app = await showApp(<Tap onTap={tap}>open</Tap>);
+  const button = app.screen.querySelector<HTMLElement>("[role=button]")!;
+  button.focus();
+  button.click();
+  await nextFrame();
+  expect([document.activeElement?.role, document.activeElement?.ariaLabel]).toEqual([
+    "dialog",
+    "Sure?",
+  ]);
+  app.navigator.pop();
+  await expect.poll(() => document.activeElement).toBe(button);
 });
 
 test("a double tap closes one route only", async () => {

@@ -1,6 +1,6 @@
-import { Activity } from "@/toolkit/activity";
 import { afterBuild } from "@/toolkit/build_queue";
-import { guarded } from "@/toolkit/frame";
+import { guarded } from "@/toolkit/guarded";
+import { Live } from "@/toolkit/live";
 import type { Route } from "@/toolkit/route";
 
 /** Told of every change of the stack, in the turn in which it happens. */
@@ -15,10 +15,9 @@ export interface NavigatorObserver {
 export interface ShownRoute {
   readonly key: number;
   readonly route: Route;
-  readonly activity: Activity;
   inStack: boolean;
   /** Hidden by an opaque route above it. */
-  covered: boolean;
+  readonly covered: Live<boolean>;
   /** What was put in this one's place: it stays below until the other is settled. */
   successor?: ShownRoute;
 }
@@ -138,9 +137,8 @@ export class Navigator {
     const entry: ShownRoute = {
       key: this.nextKey++,
       route,
-      activity: new Activity(),
       inStack: true,
-      covered: false,
+      covered: new Live(false),
     };
     route.navigator = this;
     if (shown.length === 0) route.animation.value = 1;
@@ -168,16 +166,18 @@ export class Navigator {
   }
 
   private changed(): void {
-    let covered = false;
-    for (const entry of [...this.shown].reverse()) {
-      entry.covered = covered;
-      entry.activity.setRunning(!covered);
-      const { route, inStack } = entry;
-      if (inStack && route.opaque && route.animation.status === "completed") covered = true;
-    }
     afterBuild(() => {
+      this.coverRoutes();
       for (const listener of [...this.listeners]) listener();
     });
+  }
+
+  private coverRoutes(): void {
+    let isCovered = false;
+    for (const { covered, route, inStack } of [...this.shown].reverse()) {
+      covered.value = isCovered;
+      if (inStack && route.opaque && route.animation.status === "completed") isCovered = true;
+    }
   }
 
   private tell(call: (observer: NavigatorObserver) => void): void {

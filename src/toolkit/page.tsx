@@ -1,4 +1,5 @@
-import type { ComponentType, ReactNode } from "react";
+import type { ComponentProps, ComponentType, ReactNode } from "react";
+import { whenIdle } from "@/toolkit/idle";
 import { State } from "@/toolkit/state";
 
 /** A page to open: its view, and the name and markers by which the app treats it. */
@@ -16,13 +17,17 @@ export interface PageRow<A extends object = never> {
 }
 
 /** `load` imports the page's file, so that nobody who opens the page has to. */
-export function page<A extends object>(
-  name: string,
-  load: () => Promise<ComponentType<A>>,
+export function page<Name extends string, File extends Record<Name, ComponentType<any>>>(
+  name: Name,
+  load: () => Promise<File>,
   ...markers: string[]
-): PageRow<A> {
-  const file = new PageFile(load);
-  const row = (args: A) => ({ name, markers, view: <LoadedPage file={file} args={args} /> });
+): PageRow<ComponentProps<File[Name]>> {
+  const file = new PageFile(async () => (await load())[name]);
+  const row = (args: ComponentProps<File[Name]>) => ({
+    name,
+    markers,
+    view: <LoadedPage file={file} args={args} />,
+  });
   return Object.assign(row, { load: () => file.load() });
 }
 
@@ -74,7 +79,6 @@ class LoadedPage extends State<LoadedPageProps> {
 export function loadPagesInIdleTime(rows: readonly Pick<PageRow, "load">[]): void {
   const [next, ...rest] = rows;
   if (!next) return;
-  const whenIdle = window.requestIdleCallback ?? ((run: () => void) => setTimeout(run, 200));
   whenIdle(() => {
     // A page that cannot be fetched now is asked for again when it is opened.
     const goOn = () => loadPagesInIdleTime(rest);

@@ -7,16 +7,21 @@ import {
   platformEvents,
   type SystemBars,
 } from "@/toolkit/platform_channel";
+import { Derived, Live } from "@/toolkit/live";
 import { setScreenState } from "@/toolkit/screen";
 import { Stream } from "@/toolkit/stream";
 
 /** The phone's own services, and what it tells the app of itself. */
 class Platform {
   private system: "android" | "ios" = "android";
-  private state: LifecycleState = "resumed";
+  private readonly state = new Live<LifecycleState>("resumed");
 
   /** Every change of the app's life cycle, at once and in order. */
   readonly lifecycleChanges = new Stream<LifecycleState>();
+  /** A question of the phone's own over the app does not send it to the background. */
+  readonly isInForeground: Readonly<Live<boolean>> = new Derived(
+    () => this.state.value === "resumed" || this.state.value === "inactive",
+  );
   readonly memoryWarnings = new Stream<void>();
 
   get isIOS(): boolean {
@@ -28,7 +33,7 @@ class Platform {
   }
 
   get lifecycle(): LifecycleState {
-    return this.state;
+    return this.state.value;
   }
 
   /** `onBack` answers the back key: false lets the host close the app. */
@@ -42,7 +47,7 @@ class Platform {
     const start = await platformChannel.invoke("start");
     if (!start) return;
     this.system = start.platform;
-    this.state = start.lifecycle;
+    this.state.value = start.lifecycle;
     setScreenState(start.screen);
   }
 
@@ -83,8 +88,8 @@ class Platform {
   }
 
   private changeLifecycle(state: LifecycleState): void {
-    if (state === this.state) return;
-    this.state = state;
+    if (state === this.state.value) return;
+    this.state.value = state;
     this.lifecycleChanges.add(state);
   }
 }

@@ -14,6 +14,8 @@ export interface RouteOptions {
   name?: string | undefined;
 }
 
+const lessMotion = matchMedia("(prefers-reduced-motion: reduce)");
+
 /** Something that the navigator shows: a page, or what stands over a page. */
 export abstract class Route<T = unknown> {
   abstract readonly kind: RouteKind;
@@ -31,9 +33,10 @@ export abstract class Route<T = unknown> {
 
   /** Runs from 0 (out of sight) to 1 (in place) and back. */
   get animation(): AnimationController {
+    const isStill = lessMotion.matches;
     this.controller ??= new AnimationController({
-      duration: this.transitionDuration,
-      reverseDuration: this.reverseTransitionDuration,
+      duration: isStill ? 0 : this.transitionDuration,
+      reverseDuration: isStill ? 0 : this.reverseTransitionDuration,
     });
     return this.controller;
   }

@@ -1,4 +1,4 @@
-import { guarded } from "@/toolkit/frame";
+import { guarded } from "@/toolkit/guarded";
 import type { NavigatorObserver } from "@/toolkit/navigator";
 import type { Route } from "@/toolkit/route";
 

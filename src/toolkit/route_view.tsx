@@ -12,21 +12,19 @@ import { Animated } from "@/toolkit/animated";
 import { attachBackSwipe } from "@/toolkit/back_swipe";
 import { Boundary } from "@/toolkit/boundary";
 import { css } from "@/toolkit/color";
+import { Derived } from "@/toolkit/live";
 import type { Navigator, ShownRoute } from "@/toolkit/navigator";
 import { PageRoute, type PopGuard, type Route } from "@/toolkit/route";
 import type { Screen } from "@/toolkit/screen";
 import { State } from "@/toolkit/state";
 import { useViewContext, ViewContextSlot } from "@/toolkit/view_context";
 
-export type ErrorView = (error: unknown, route: Route) => ReactNode;
-
 interface NavigatorViewProps {
   navigator: Navigator;
-  errorView: ErrorView;
 }
 
 /** Shows the routes of a navigator, one above the other. */
-export function NavigatorView({ navigator, errorView }: NavigatorViewProps) {
+export function NavigatorView({ navigator }: NavigatorViewProps) {
   const shield = useRef<HTMLDivElement>(null);
   const shownRoutes = useSyncExternalStore(navigator.listen, () => navigator.shownRoutes);
   useLayoutEffect(() => {
@@ -38,7 +36,7 @@ export function NavigatorView({ navigator, errorView }: NavigatorViewProps) {
   return (
     <>
       {shownRoutes.map((shown) => (
-        <RouteView key={shown.key} shown={shown} navigator={navigator} errorView={errorView} />
+        <RouteView key={shown.key} shown={shown} navigator={navigator} />
       ))}
       <div ref={shield} className="fill" hidden />
     </>
@@ -50,13 +48,13 @@ interface RouteViewProps extends NavigatorViewProps {
 }
 
 /** One route: its barrier and its content. A view that throws takes down only its own route. */
-const RouteView = memo(function RouteView({ shown, navigator, errorView }: RouteViewProps) {
+const RouteView = memo(function RouteView({ shown, navigator }: RouteViewProps) {
   const outer = useContext(ViewContextSlot);
-  const { route, activity } = shown;
-  const place = useMemo(
-    () => outer.with({ navigator, route, activity }),
-    [outer, navigator, route, activity],
-  );
+  const { route } = shown;
+  const place = useMemo(() => {
+    const front = new Derived(() => outer.front.value && !shown.covered.value);
+    return outer.with({ navigator, route, front });
+  }, [outer, navigator, route, shown]);
   const element = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     if (element.current) return showRoute(element.current, shown, navigator, outer.screen);
@@ -71,7 +69,7 @@ const RouteView = memo(function RouteView({ shown, navigator, errorView }: Route
         aria-modal={isPage ? undefined : true}
       >
         {!isPage && <Barrier route={route} />}
-        <Boundary fallback={(error) => errorView(error, route)}>
+        <Boundary fallback={outer.errorView}>
           <RouteContent route={route} />
         </Boundary>
       </div>
@@ -96,8 +94,9 @@ function showRoute(
 ): () => void {
   const { route } = shown;
   const focused = document.activeElement;
+  if (route.kind !== "page") takeFocus(element);
   const showPlace = () => {
-    element.classList.toggle("hidden-place", shown.covered);
+    element.classList.toggle("hidden-place", shown.covered.value);
     element.toggleAttribute("inert", route !== navigator.top);
   };
   const endings = [navigator.listen(showPlace)];
@@ -108,14 +107,23 @@ function showRoute(
   showPlace();
   return () => {
     for (const end of endings) end();
-    returnFocus(focused);
+    const { activeElement } = document;
+    if (activeElement === document.body || element.contains(activeElement)) returnFocus(focused);
   };
+}
+
+/** A dialog is named by its first text. */
+function takeFocus(element: HTMLElement): void {
+  const title = element.querySelector(".text")?.textContent;
+  if (title) element.ariaLabel = title;
+  element.tabIndex = -1;
+  if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });
 }
 
 /** Not to a text field, which would bring up the keyboard. */
 function returnFocus(element: Element | null): void {
-  if (document.activeElement !== document.body || !(element instanceof HTMLElement)) return;
-  if (!element.matches("input, textarea")) element.focus({ preventScroll: true });
+  if (!(element instanceof HTMLElement) || element.matches("input, textarea")) return;
+  element.focus({ preventScroll: true });
 }
 
 function Barrier({ route }: { route: Route }) {

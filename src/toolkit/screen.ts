@@ -1,4 +1,4 @@
-import { Followed, type Reader } from "@/toolkit/follow";
+import { Live, type Reader } from "@/toolkit/live";
 import type { Insets, ScreenState } from "@/toolkit/platform_channel";
 
 export interface Size {
@@ -9,11 +9,11 @@ export interface Size {
 const sameFields = <T extends object>(a: T, b: T) =>
   Object.keys(a).every((key) => a[key as keyof T] === b[key as keyof T]);
 
-const size = new Followed<Size>({ width: 0, height: 0 }, sameFields);
-const padding = new Followed<Insets>({ top: 0, right: 0, bottom: 0, left: 0 }, sameFields);
-const keyboardHeight = new Followed(0);
-const textScale = new Followed(1);
-const accessibleNavigation = new Followed(false);
+const size = new Live<Size>({ width: 0, height: 0 }, sameFields);
+const padding = new Live<Insets>({ top: 0, right: 0, bottom: 0, left: 0 }, sameFields);
+const keyboardHeight = new Live(0);
+const textScale = new Live(1);
+const accessibleNavigation = new Live(false);
 
 /** What a part of the app sees instead of the phone's own values. */
 export interface ScreenOverrides {
@@ -75,12 +75,12 @@ export class Screen {
 }
 
 export function setScreenSize(value: Size): void {
-  size.set(value);
+  size.value = value;
 }
 
 export function setScreenState(state: ScreenState): void {
-  padding.set(state.padding);
-  keyboardHeight.set(state.keyboardHeight);
-  textScale.set(state.textScale);
-  accessibleNavigation.set(state.accessibleNavigation);
+  padding.value = state.padding;
+  keyboardHeight.value = state.keyboardHeight;
+  textScale.value = state.textScale;
+  accessibleNavigation.value = state.accessibleNavigation;
 }

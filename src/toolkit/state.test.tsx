@@ -1,7 +1,9 @@
 import type { ReactNode } from "react";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
+import { Live } from "@/toolkit/live";
+import { Part } from "@/toolkit/part";
 import { setScreenState } from "@/toolkit/screen";
-import { State, ViewKey } from "@/toolkit/state";
+import { type Ownable, State, ViewKey } from "@/toolkit/state";
 import { nextFrame, showApp } from "@/toolkit/testing";
 
 const calm = { keyboardHeight: 0, textScale: 1, accessibleNavigation: false };
@@ -114,6 +116,63 @@ test("a change asked for while another view is building is applied after it", as
   );
   await nextFrame();
   expect(screen.textContent).toContain("asked 1");
+});
+
+test("what a view owns rests while it is covered, and ends with it", async () => {
+  const log: string[] = [];
+  const thing = (name: string) => ({
+    rest: () => log.push(`${name} rests`),
+    goOn: () => log.push(`${name} goes on`),
+    dispose: () => log.push(`${name} ends`),
+  });
+  const key = new ViewKey<Owner>();
+  class Owner extends State {
+    begin(owned: Ownable): void {
+      this.own(owned);
+    }
+    protected override initState(): void {
+      this.own(thing("film"));
+    }
+    protected override dispose(): void {
+      throw new Error("careless");
+    }
+    protected build(): ReactNode {
+      return null;
+    }
+  }
+  const front = new Live(true);
+  const parent = new ViewKey<Parent>();
+  const part = <Part isFront={() => front.value} build={() => <Owner viewKey={key} />} />;
+  await showApp(<Parent viewKey={parent}>{() => part}</Parent>);
+  front.value = false;
+  const owner = key.state;
+  owner?.begin(thing("late"));
+  front.value = true;
+  expect(log).toEqual(["film rests", "late rests", "film goes on", "late goes on"]);
+
+  log.length = 0;
+  const reported = vi.spyOn(window, "reportError").mockImplementation(() => {});
+  parent.state?.setState(() => (parent.state!.child = "gone"));
+  await nextFrame();
+  expect(log).toEqual(["late ends", "film ends"]);
+  expect(reported).toHaveBeenCalledOnce();
+  reported.mockRestore();
+  owner?.begin(thing("orphan"));
+  expect(log.at(-1)).toBe("orphan ends");
+});
+
+test("a view that changes itself in every build is named, and the app goes on", async () => {
+  class Restless extends State {
+    protected build(): ReactNode {
+      this.setState();
+      return "restless";
+    }
+  }
+  const reported = vi.spyOn(window, "reportError").mockImplementation(() => {});
+  const { screen } = await showApp(<Restless />);
+  expect(String(reported.mock.calls[0]?.[0])).toContain("Restless");
+  expect(screen.textContent).toBe("restless");
+  reported.mockRestore();
 });
 
 test("a throwing view shows as an error on its route, and its neighbours are disposed", async () => {

@@ -15,25 +15,63 @@ interface DragOptions {
 
 export const sleep = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
 
+/** The browser's own frames, also where a test holds those of the app. */
+const requestFrame = window.requestAnimationFrame.bind(window);
+
+/** Milliseconds between two reports of a finger. */
+const step = 16;
+
+/** When the finger was reported last, by its own clock: that of a busy machine would slow it. */
+let time = 0;
+
 /** Moves a finger over the screen, as the phone itself reports it. */
 export async function drag(from: Point, to: Point, options: DragOptions = {}): Promise<void> {
   const { duration = 150, press = 0, rest = 0, hold = false } = options;
-  await send("touchStart", from);
-  await sleep(press);
-  const start = performance.now();
-  for (let progress = 0; progress < 1;) {
-    await sleep(8);
-    progress = Math.min((performance.now() - start) / duration, 1);
-    const [x, y] = from;
-    await send("touchMove", [x + (to[0] - x) * progress, y + (to[1] - y) * progress]);
+  await touch(from);
+  await stay(press);
+  for (const point of way(from, to, duration)) await send("touchMove", point);
+  await stay(rest);
+  // The last move is reported with the next frame.
+  if (hold) await new Promise((resolve) => requestFrame(() => setTimeout(resolve)));
+  else await lift();
+}
+
+/** A quick swipe of which the page hears late and at once, since it is busy for `busy`. */
+export async function swipeWhileBusy(from: Point, to: Point, busy: number): Promise<void> {
+  await touch(from);
+  const reports: Promise<void>[] = [];
+  for (const point of way(from, to, 60)) reports.push(send("touchMove", point));
+  reports.push(lift());
+  // Now they are on their way.
+  await sleep(0);
+  for (const end = performance.now() + busy; performance.now() < end;);
+  await Promise.all(reports);
+}
+
+/** The points at which a finger is reported, each at its time. */
+function* way(from: Point, to: Point, duration: number): Generator<Point> {
+  const steps = Math.ceil(duration / step);
+  for (let count = 1; count <= steps; count++) {
+    const progress = count / steps;
+    time += duration / steps;
+    yield [from[0] + (to[0] - from[0]) * progress, from[1] + (to[1] - from[1]) * progress];
   }
-  await sleep(rest);
-  if (!hold) await lift();
 }
 
 export async function tapAt(point: Point): Promise<void> {
-  await send("touchStart", point);
+  await touch(point);
   await lift();
+}
+
+function touch(point: Point): Promise<void> {
+  time = Math.max(time, performance.now());
+  return send("touchStart", point);
+}
+
+async function stay(duration: number): Promise<void> {
+  if (duration === 0) return;
+  await sleep(duration);
+  time = Math.max(time + duration, performance.now());
 }
 
 export function lift(): Promise<void> {
@@ -45,7 +83,8 @@ async function send(type: string, point?: Point): Promise<void> {
   const touchPoints = point
     ? [{ x: point[0] + (frame?.left ?? 0), y: point[1] + (frame?.top ?? 0) }]
     : [];
-  await session().send("Input.dispatchTouchEvent", { type, touchPoints });
+  const timestamp = (performance.timeOrigin + time) / 1000;
+  await session().send("Input.dispatchTouchEvent", { type, touchPoints, timestamp });
 }
 
 // The provider that runs the tests has the protocol's methods; Vitest itself knows none.

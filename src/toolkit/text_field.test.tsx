@@ -1,5 +1,8 @@
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test } from "vitest";
 import { cdp } from "vitest/browser";
+import { Box } from "@/toolkit/layout";
+import { setScreenState } from "@/toolkit/screen";
+import { ScrollView } from "@/toolkit/scroll_view";
 import { ViewKey } from "@/toolkit/state";
 import { showApp } from "@/toolkit/testing";
 import { TextField } from "@/toolkit/text_field";
@@ -30,6 +33,38 @@ test("an input method works undisturbed, and its text is cleaned once it is done
   await expect.poll(() => key.state?.text).toBe("西安古");
   expect(changes.at(-1)).toBe("西安古");
   expect(changes.filter((text, index) => text === changes[index - 1])).toEqual([]);
+});
+
+test("a full field takes no more, wherever it is typed", async () => {
+  const key = new ViewKey<TextField>();
+  await showApp(<TextField viewKey={key} maxLength={4} initialText="1234" />);
+  key.state?.focus();
+  key.state?.select(2);
+  await send("Input.insertText", { text: "9" });
+  expect(key.state?.text).toBe("1234");
+  key.state?.select(1, 3);
+  await send("Input.insertText", { text: "567" });
+  expect(key.state?.text).toBe("1564");
+});
+
+test("the field that is typed in stands above the keyboard", async () => {
+  const key = new ViewKey<TextField>();
+  const { screen } = await showApp(
+    <ScrollView height="100%">
+      <Box height={760} />
+      <TextField viewKey={key} />
+    </ScrollView>,
+  );
+  const padding = { top: 0, right: 0, bottom: 0, left: 0 };
+  const setKeyboard = (keyboardHeight: number) =>
+    setScreenState({ padding, keyboardHeight, textScale: 1, accessibleNavigation: false });
+  onTestFinished(() => setKeyboard(0));
+  key.state?.focus();
+  setKeyboard(300);
+  const bottom = () => screen.querySelector("input")!.getBoundingClientRect().bottom;
+  await expect.poll(bottom).toBeLessThan(844 - 300);
+  key.state?.blur();
+  expect(screen.querySelector(".scroll-view")?.scrollHeight).toBe(844);
 });
 
 test("a long text shows whole from the start", async () => {

@@ -1,5 +1,6 @@
 import { createRef, type KeyboardEvent, type ReactNode } from "react";
 import { css } from "@/toolkit/color";
+import { afterFrame } from "@/toolkit/frame";
 import { State } from "@/toolkit/state";
 import { type TextStyle, textStyle } from "@/toolkit/text";
 
@@ -27,6 +28,8 @@ interface TextFieldProps extends TextStyle {
   onFocusChanged?: ((hasFocus: boolean) => void) | undefined;
 }
 
+/** Between the field and the keyboard. */
+const spaceBelow = 16;
 const keyboards = { text: "text", number: "numeric", decimal: "decimal", phone: "tel" } as const;
 
 /** Where the learner types. Its look is the caller's: it has no frame and no room of its own. */
@@ -79,6 +82,32 @@ export class TextField extends State<TextFieldProps> {
     this.grow();
   }
 
+  protected override didChangeDependencies(): void {
+    afterFrame(() => this.showAboveKeyboard());
+  }
+
+  /** Makes room for the keyboard in the list around the field that has the focus. */
+  private showAboveKeyboard(): void {
+    const field = this.element.current;
+    const list = field?.closest<HTMLElement>(".scroll-view");
+    const app = field?.closest(".app")?.getBoundingClientRect();
+    if (!field || !list || !app || !this.hasFocus) return;
+    const edge = app.bottom - this.context.screen.keyboardHeight;
+    const room = Math.max(list.getBoundingClientRect().bottom - edge, 0);
+    list.style.setProperty("--keyboard-room", `${room}px`);
+    const hidden = field.getBoundingClientRect().bottom + spaceBelow - edge;
+    if (room > 0 && hidden > 0) list.scrollBy({ top: hidden, behavior: "smooth" });
+  }
+
+  private changeFocus(hasFocus: boolean): void {
+    if (hasFocus) this.showAboveKeyboard();
+    else
+      this.element.current
+        ?.closest<HTMLElement>(".scroll-view")
+        ?.style.removeProperty("--keyboard-room");
+    this.props.onFocusChanged?.(hasFocus);
+  }
+
   // A text that an input method still works on must not be touched.
   private onInput(isComposing: boolean): void {
     if (isComposing) this.tell();
@@ -106,12 +135,16 @@ export class TextField extends State<TextFieldProps> {
     const { value, selectionStart, selectionEnd, selectionDirection } = field;
     const start = selectionStart ?? value.length;
     const end = selectionEnd ?? value.length;
-    const before = formatter(value.slice(0, start));
     const inside = formatter(value.slice(start, end));
-    const text = before + inside + formatter(value.slice(end));
-    const kept = maxLength < text.length ? Array.from(text).slice(0, maxLength).join("") : text;
-    if (kept === value) return;
-    field.value = kept;
+    const after = formatter(value.slice(end));
+    // What was typed ends at the selection: a full field takes no more of it.
+    const room = Math.max(maxLength - Array.from(inside + after).length, 0);
+    const before = Array.from(formatter(value.slice(0, start)))
+      .slice(0, room)
+      .join("");
+    const text = before + inside + after;
+    if (text === value) return;
+    field.value = text;
     const last = before.length + inside.length;
     field.setSelectionRange(before.length, last, selectionDirection ?? "none");
   }
@@ -138,7 +171,9 @@ export class TextField extends State<TextFieldProps> {
 
   protected build(): ReactNode {
     const { initialText, placeholder, placeholderColor, label, keyboard = "text" } = this.props;
-    const { action, align, maxLines, caretColor, enabled = true, onFocusChanged } = this.props;
+    const { action, align, maxLines, caretColor, enabled = true } = this.props;
+    // Built again when the keyboard comes or goes.
+    void this.context.screen.keyboardHeight;
     const style = {
       ...textStyle(this.props),
       textAlign: align,
@@ -158,8 +193,8 @@ export class TextField extends State<TextFieldProps> {
       disabled: !enabled,
       autoComplete: "off",
       spellCheck: false,
-      onFocus: () => onFocusChanged?.(true),
-      onBlur: () => onFocusChanged?.(false),
+      onFocus: () => this.changeFocus(true),
+      onBlur: () => this.changeFocus(false),
       onKeyDown: (event: KeyboardEvent) => this.onKeyDown(event),
       onInput: (event: { nativeEvent: Event }) =>
         this.onInput((event.nativeEvent as InputEvent).isComposing),

@@ -1,23 +1,27 @@
 /** A timer that knows whether it still has something to do. */
 export class Timer {
-  private readonly id: ReturnType<typeof setInterval>;
+  private id: ReturnType<typeof setTimeout> | undefined;
   private active = true;
+  private due: number;
+  /** What was left when it was put to rest. */
+  private left: number | undefined;
 
-  private constructor(start: (timer: Timer) => ReturnType<typeof setInterval>) {
-    this.id = start(this);
+  private constructor(
+    delay: number,
+    private readonly run: (timer: Timer) => void,
+    private readonly period?: number,
+  ) {
+    this.due = performance.now() + delay;
+    this.wait(delay);
   }
 
   static once(delay: number, callback: () => void): Timer {
-    return new Timer((timer) =>
-      setTimeout(() => {
-        timer.active = false;
-        callback();
-      }, delay),
-    );
+    return new Timer(delay, callback);
   }
 
+  /** What has been missed, on a busy phone or in the background, is not made up for. */
   static periodic(period: number, callback: (timer: Timer) => void): Timer {
-    return new Timer((timer) => setInterval(() => callback(timer), period));
+    return new Timer(period, callback, period);
   }
 
   get isActive(): boolean {
@@ -27,5 +31,35 @@ export class Timer {
   cancel(): void {
     this.active = false;
     clearTimeout(this.id);
+  }
+
+  /** Keeps what is left until `goOn`. */
+  rest(): void {
+    if (!this.active || this.left !== undefined) return;
+    clearTimeout(this.id);
+    this.left = Math.max(this.due - performance.now(), 0);
+  }
+
+  goOn(): void {
+    if (!this.active || this.left === undefined) return;
+    const { left } = this;
+    this.left = undefined;
+    this.due = performance.now() + left;
+    this.wait(left);
+  }
+
+  private wait(delay: number): void {
+    this.id = setTimeout(() => this.ring(), delay);
+  }
+
+  private ring(): void {
+    const { period } = this;
+    if (period === undefined) this.active = false;
+    else {
+      const now = performance.now();
+      this.due = Math.max(this.due + period, now);
+      this.wait(this.due - now);
+    }
+    this.run(this);
   }
 }

@@ -1,15 +1,19 @@
-import { createContext, useContext, useEffect, useMemo, useReducer } from "react";
-import { Activity } from "@/toolkit/activity";
-import { type Reader, stopFollowing } from "@/toolkit/follow";
+import { createContext, type ReactNode, useContext, useEffect, useMemo, useReducer } from "react";
+import { requestBuild } from "@/toolkit/build_queue";
+import { Live, type Reader, stopFollowing } from "@/toolkit/live";
 import type { Navigator } from "@/toolkit/navigator";
 import type { Overlay } from "@/toolkit/overlay";
 import type { Route } from "@/toolkit/route";
 import { Screen } from "@/toolkit/screen";
 
+/** Stands in the place of a page in which a view threw; `tryAgain` builds the page anew. */
+export type ErrorView = (error: unknown, tryAgain: () => void) => ReactNode;
+
 interface Place {
   navigator?: Navigator;
   overlay?: Overlay;
   route?: Route;
+  errorView?: ErrorView;
 }
 
 /** Where a view stands. It is one object for all views of a place and never changes. */
@@ -17,7 +21,11 @@ export class ViewContext {
   constructor(
     private readonly place: Place = {},
     readonly screen = new Screen(),
-    readonly activity = new Activity(),
+    /**
+     * Whether the learner has the view before her: the app is not in the background, no page lies
+     * over the view, its tab is chosen and its pager is bound for it. A dialog covers nothing.
+     */
+    readonly front: Readonly<Live<boolean>> = new Live(true),
   ) {}
 
   get navigator(): Navigator {
@@ -36,19 +44,37 @@ export class ViewContext {
     return this.place.route;
   }
 
-  with(changes: Place & { screen?: Screen; activity?: Activity }): ViewContext {
-    const { screen = this.screen, activity = this.activity, ...place } = changes;
-    return new ViewContext({ ...this.place, ...place }, screen, activity);
+  get errorView(): ErrorView {
+    return this.place.errorView ?? (() => null);
+  }
+
+  with(changes: Place & { screen?: Screen; front?: Readonly<Live<boolean>> }): ViewContext {
+    const { screen = this.screen, front = this.front, ...place } = changes;
+    return new ViewContext({ ...this.place, ...place }, screen, front);
   }
 }
 
 export const ViewContextSlot = createContext(new ViewContext());
 
+/** Builds a function component again when what it reads with the answer has changed. */
+function useReader(): Reader {
+  const [, buildNow] = useReducer((count: number) => count + 1, 0);
+  const reader = useMemo<Reader>(() => {
+    const view = { buildNow };
+    return { follows: new Set(), valueChanged: () => requestBuild(view) };
+  }, []);
+  useEffect(() => () => stopFollowing(reader), [reader]);
+  return reader;
+}
+
+/** The value as a function component sees it. */
+export function useLive<T>(live: Readonly<Live<T>>): T {
+  return live.read(useReader());
+}
+
 /** The context of a function component, which follows what it reads of the screen. */
 export function useViewContext(): ViewContext {
   const context = useContext(ViewContextSlot);
-  const [, rebuild] = useReducer((count: number) => count + 1, 0);
-  const reader = useMemo<Reader>(() => ({ follows: new Set(), valueChanged: rebuild }), []);
-  useEffect(() => () => stopFollowing(reader), [reader]);
+  const reader = useReader();
   return useMemo(() => context.with({ screen: context.screen.readBy(reader) }), [context, reader]);
 }

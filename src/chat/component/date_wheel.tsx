@@ -45,17 +45,14 @@ export class DateWheel extends State<DateWheelProps> {
   }
 
   protected override initState(): void {
-    this.position = new AnimationController({
-      value: this.row,
-      lowerBound: -Infinity,
-      upperBound: Infinity,
-      owner: this,
-    });
+    this.position = this.own(
+      new AnimationController({
+        value: this.row,
+        lowerBound: -Infinity,
+        upperBound: Infinity,
+      }),
+    );
     this.position.addListener(() => this.moved());
-  }
-
-  protected override dispose(): void {
-    this.position.dispose();
   }
 
   private moved(): void {

@@ -33,7 +33,7 @@ export class AnimatedText extends State<AnimatedTextProps> {
 
   protected override initState(): void {
     const { duration = 500, text } = this.props;
-    this.animation = new AnimationController({ duration, value: 1, owner: this });
+    this.animation = this.own(new AnimationController({ duration, value: 1 }));
     this.texts = ["", text];
   }
 
@@ -41,10 +41,6 @@ export class AnimatedText extends State<AnimatedTextProps> {
     if (old.text === this.props.text) return;
     this.texts = [old.text, this.props.text];
     void this.animation.forward({ from: 0 });
-  }
-
-  protected override dispose(): void {
-    this.animation.dispose();
   }
 
   protected build(): ReactNode {

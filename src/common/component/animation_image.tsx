@@ -3,7 +3,7 @@ import { SafeState } from "@/common/component/safe_state";
 import { afterFrame } from "@/toolkit/frame";
 import { Image } from "@/toolkit/image";
 import { Stack } from "@/toolkit/layout";
-import type { Timer } from "@/toolkit/timer";
+import { Timer } from "@/toolkit/timer";
 
 interface AnimationImageProps {
   /** The frames, in order. */
@@ -37,14 +37,16 @@ export class AnimationImage extends SafeState<AnimationImageProps> {
 
   stopAnimation(): void {
     if (!this.isAnimating) return;
-    this.cancelTimer(this.timer);
+    this.timer?.cancel();
     this.setState(() => (this.isAnimating = false));
   }
 
   private run(): void {
-    this.cancelTimer(this.timer);
-    this.timer = this.createTimerPeriodicBindingState(this.props.interval, () =>
-      this.setState(() => (this.index = (this.index + 1) % this.props.imagesPath.length)),
+    this.timer?.cancel();
+    this.timer = this.own(
+      Timer.periodic(this.props.interval, () =>
+        this.setState(() => (this.index = (this.index + 1) % this.props.imagesPath.length)),
+      ),
     );
   }
 

@@ -1,10 +1,11 @@
 import type { ReactNode } from "react";
 import { cardHeight, cardWidth, RedPacketCard } from "@/common/component/red_packet_card";
 import { SafeState } from "@/common/component/safe_state";
-import { type RedPacket, RedPacketType } from "@/course/model/red_packet";
+import { type RedPacket, RedPacketType } from "@/common/model/red_packet";
 import { Animated } from "@/toolkit/animated";
 import { AnimationController, Curves } from "@/toolkit/animation";
 import { Stack } from "@/toolkit/layout";
+import { Timer } from "@/toolkit/timer";
 
 interface BonusWidgetProps {
   /** One or two; the first is opened first. */
@@ -32,9 +33,9 @@ export class BonusWidget extends SafeState<BonusWidgetProps> {
 
   protected override initState(): void {
     super.initState();
-    this.entrance = new AnimationController({ duration: 300, owner: this });
-    this.swap = new AnimationController({ duration: 300, owner: this });
-    this.exit = new AnimationController({ duration: 100, owner: this });
+    this.entrance = this.own(new AnimationController({ duration: 300 }));
+    this.swap = this.own(new AnimationController({ duration: 300 }));
+    this.exit = this.own(new AnimationController({ duration: 100 }));
     void this.entrance.forward();
   }
 
@@ -45,7 +46,7 @@ export class BonusWidget extends SafeState<BonusWidgetProps> {
 
   private onOpened(index: number): void {
     const isLast = index === this.props.redPackets.length - 1;
-    this.createTimerBindingState(rest, () => void (isLast ? this.leave() : this.showNext()));
+    this.own(Timer.once(rest, () => void (isLast ? this.leave() : this.showNext())));
   }
 
   private async showNext(): Promise<void> {

@@ -21,16 +21,12 @@ export class CircleBar extends State<CircleBarProps> {
   protected override initState(): void {
     const { duration, autoAnimation } = this.props;
     this.seconds = duration / 1000;
-    this.animation = new AnimationController({ duration, value: startShare, owner: this });
+    this.animation = this.own(new AnimationController({ duration, value: startShare }));
     this.animation.addListener(() => {
       if (!this.mounted) return;
       this.props.onProgress?.(Math.trunc(this.seconds * this.animation.value));
     });
     if (autoAnimation) void this.playAnimation();
-  }
-
-  protected override dispose(): void {
-    this.animation.dispose();
   }
 
   playAnimation(): Promise<void> {

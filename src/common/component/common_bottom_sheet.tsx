@@ -7,7 +7,6 @@ import {
   useRef,
 } from "react";
 import { attachSheetDrag } from "@/common/component/sheet_drag";
-import { SheetIdSlot } from "@/common/component/sheet_id";
 import { applyTextScaleFactor } from "@/common/component/text_scale";
 import { type Scene, type SceneRoute, startFpsMonitor } from "@/common/util/common_page_observer";
 import type { Showing, ShowOwner } from "@/common/util/show_owner";
@@ -16,9 +15,6 @@ import { Box } from "@/toolkit/layout";
 import { Route } from "@/toolkit/route";
 import { useViewContext, type ViewContext, ViewContextSlot } from "@/toolkit/view_context";
 import "@/common/component/common_bottom_sheet.css";
-
-/** Counts the sheets that were opened: the number of the latest one. */
-export let commonModalBoomSheetId = 0;
 
 interface SheetOptions {
   /** The name of the content, under which its frame rate is reported. */
@@ -45,8 +41,7 @@ interface ShowSheetOptions extends SheetOptions {
 export async function showCommonModalBottomSheet<T>(options: ShowSheetOptions): Promise<T | null> {
   const { context, owner, ...sheet } = options;
   if (!context) return null;
-  commonModalBoomSheetId++;
-  const route = new ModalBottomSheetRoute<T>(sheet, commonModalBoomSheetId);
+  const route = new ModalBottomSheetRoute<T>(sheet);
   const showing: Showing = { route };
   owner?.add(showing);
   try {
@@ -61,10 +56,7 @@ export class ModalBottomSheetRoute<T = unknown> extends Route<T> implements Scen
   readonly scene: Scene;
   private isBuilt = false;
 
-  constructor(
-    private readonly options: SheetOptions,
-    readonly sheetId: number,
-  ) {
+  constructor(private readonly options: SheetOptions) {
     super({ name: "bottom sheet" });
     this.scene = { name: options.name, markers: [] };
   }
@@ -112,7 +104,7 @@ function Sheet({ route, options, children }: SheetProps) {
   );
   const surface = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
-    if (surface.current) return attachSheetDrag(surface.current, route, route.sheetId);
+    if (surface.current) return attachSheetDrag(surface.current, route);
   }, [route]);
 
   const height = isScrollControlled ? "100%" : `${heightRatio * 100}%`;
@@ -121,19 +113,17 @@ function Sheet({ route, options, children }: SheetProps) {
   });
   return (
     <ViewContextSlot value={context}>
-      <SheetIdSlot value={route.sheetId}>
-        <div className="place-bottom" style={{ "--sheet-height": height } as CSSProperties}>
-          <Animated
-            by={route.animation}
-            className={`sheet-surface ${fill ? "filled" : ""}`}
-            style={rise}
-          >
-            <Box ref={surface} radius={[borderRadius, borderRadius, 0, 0]}>
-              {children}
-            </Box>
-          </Animated>
-        </div>
-      </SheetIdSlot>
+      <div className="place-bottom" style={{ "--sheet-height": height } as CSSProperties}>
+        <Animated
+          by={route.animation}
+          className={`sheet-surface ${fill ? "filled" : ""}`}
+          style={rise}
+        >
+          <Box ref={surface} radius={[borderRadius, borderRadius, 0, 0]}>
+            {children}
+          </Box>
+        </Animated>
+      </div>
     </ViewContextSlot>
   );
 }

@@ -1,5 +1,7 @@
 import { CustomizedButton } from "@/common/component/customized_button";
 import { QZFonts } from "@/common/constant/fonts";
+import { homeKey } from "@/common/util/home_key";
+import { showCommonDialog } from "@/common/util/ui_utils";
 import { Box, Column, Row } from "@/toolkit/layout";
 import { PopScope } from "@/toolkit/route_view";
 import { Text } from "@/toolkit/text";
@@ -16,6 +18,11 @@ export interface CommonDialogProps {
   onButtonsClick?: readonly ((() => void) | undefined)[] | undefined;
   barrierDismissible?: boolean | undefined;
   firstButtonIsYellow?: boolean | undefined;
+}
+
+/** Says something from outside of a page. Answers the text of the tapped button; null without one. */
+export function showGeneralDialog(props: CommonDialogProps): Promise<string | null> {
+  return showCommonDialog<string>({ context: homeKey.context, child: <CommonDialog {...props} /> });
 }
 
 /** A plain dialog. Its route is closed with the text of the tapped button. */

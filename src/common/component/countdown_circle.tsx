@@ -45,18 +45,13 @@ export class CountdownCircleWidget extends State<CountdownCircleWidgetProps> {
     const { milliseconds = 10_000, scaleDuration = 1000, autoCountdown = false } = this.props;
     this.total = Math.ceil(milliseconds / 1000);
     this.left = this.total;
-    this.countdown = new AnimationController({ duration: milliseconds, owner: this });
-    this.pop = new AnimationController({ duration: scaleDuration, owner: this });
+    this.countdown = this.own(new AnimationController({ duration: milliseconds }));
+    this.pop = this.own(new AnimationController({ duration: scaleDuration }));
     this.countdown.addListener(() => this.showLeft());
     this.countdown.addStatusListener((status) => {
       if (status === "completed") this.props.onCompleted?.();
     });
     if (autoCountdown) void this.countdown.forward();
-  }
-
-  protected override dispose(): void {
-    this.countdown.dispose();
-    this.pop.dispose();
   }
 
   private showLeft(): void {
@@ -110,12 +105,8 @@ export class BreathAnimation extends State<{ children: ReactNode; duration?: num
   private breath!: AnimationController;
 
   protected override initState(): void {
-    this.breath = new AnimationController({ duration: this.props.duration ?? 1000, owner: this });
+    this.breath = this.own(new AnimationController({ duration: this.props.duration ?? 1000 }));
     void this.breath.repeat();
-  }
-
-  protected override dispose(): void {
-    this.breath.dispose();
   }
 
   protected build(): ReactNode {

@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { CountdownText } from "@/common/component/countdown_text";
+import { playSpecificSoundEffect } from "@/common/util/audio_player";
 import { nextFrame, showApp } from "@/toolkit/testing";
-import { playSpecificSoundEffect } from "@/word/util/audio_player";
 
-vi.mock("@/word/util/audio_player", () => ({ playSpecificSoundEffect: vi.fn<() => void>() }));
+vi.mock("@/common/util/audio_player", () => ({ playSpecificSoundEffect: vi.fn<() => void>() }));
 
-beforeEach(() => void vi.useFakeTimers({ toFake: ["setInterval", "clearTimeout"] }));
+beforeEach(() => void vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "performance"] }));
 afterEach(() => {
   vi.useRealTimers();
   vi.clearAllMocks();

@@ -1,8 +1,9 @@
 import type { ReactNode } from "react";
 import { SafeState } from "@/common/component/safe_state";
+import { playSpecificSoundEffect } from "@/common/util/audio_player";
 import { afterFrame } from "@/toolkit/frame";
 import { Text, type TextStyle } from "@/toolkit/text";
-import { playSpecificSoundEffect } from "@/word/util/audio_player";
+import { Timer } from "@/toolkit/timer";
 
 interface CountdownTextProps {
   second: number;
@@ -18,28 +19,31 @@ const twoDigits = (count: number) => String(count).padStart(2, "0");
 /** The minutes and seconds that are left. */
 export class CountdownText extends SafeState<CountdownTextProps> {
   private left = 0;
+  /** When 00:00 is reached; one second later the time is over. */
+  private end = 0;
 
   protected override initState(): void {
     super.initState();
     this.left = this.props.second;
     afterFrame(() => {
       if (!this.mounted) return;
-      this.createTimerPeriodicBindingState(1000, (timer) => {
-        if (this.left > 0) {
-          this.countDown();
-        } else {
-          this.cancelTimer(timer);
-          this.props.onTimeout?.();
-        }
-        this.props.leftTimeCallback?.(this.left);
-      });
+      this.end = performance.now() + this.left * 1000;
+      this.own(Timer.periodic(1000, (timer) => this.tick(timer)));
     });
   }
 
-  private countDown(): void {
-    this.setState(() => this.left--);
-    const isLate = this.left <= Math.min(this.props.startPlayCountdownMusicSecond, 59);
-    if (isLate) playSpecificSoundEffect("hero_count_down.mp3");
+  // Ticks may be missed, on a busy phone or under another page.
+  private tick(timer: Timer): void {
+    const left = Math.round((this.end - performance.now()) / 1000);
+    if (left < 0) {
+      timer.cancel();
+      this.props.onTimeout?.();
+    } else {
+      this.setState(() => (this.left = left));
+      const isLate = left <= Math.min(this.props.startPlayCountdownMusicSecond, 59);
+      if (isLate) playSpecificSoundEffect("hero_count_down.mp3");
+    }
+    this.props.leftTimeCallback?.(this.left);
   }
 
   protected build(): ReactNode {

@@ -20,7 +20,7 @@ async function showTooltip() {
       </CustomTooltip>
     </div>,
   );
-  const press = () => drag([100, 420], [100, 420], { duration: 600 });
+  const press = () => drag([100, 420], [100, 420], { press: 600, duration: 1 });
   const haptics = () => phone.calls.filter(({ method }) => method === "haptic").length;
   return { taps, press, haptics, isShown: () => overlay.shown.length > 0 };
 }
@@ -33,7 +33,7 @@ test("a long press shows the bubble once, and a tap on it counts", async () => {
   expect(haptics()).toBe(before + 1);
   await sleep(200);
   // Its lower edge is 24 above the middle of the text, and it is 32 high.
-  await tapAt([170, 430 - 24 - 16]);
+  await tapAt([205, 430 - 24 - 16]);
   await expect.poll(() => taps).toEqual(["copy"]);
   await expect.poll(isShown).toBe(false);
 });

@@ -2,6 +2,8 @@ import type { ReactNode } from "react";
 import { CustomizedButton, SimpleButton } from "@/common/component/customized_button";
 import { QZFonts } from "@/common/constant/fonts";
 import { asset, Images } from "@/common/constant/images";
+import { homeKey } from "@/common/util/home_key";
+import { showCommonDialog } from "@/common/util/ui_utils";
 import { Animated } from "@/toolkit/animated";
 import { AnimationController, cubic, curved } from "@/toolkit/animation";
 import { Image } from "@/toolkit/image";
@@ -33,20 +35,26 @@ export interface CustomizedDialogProps {
   splitContent?: boolean;
 }
 
+/** Asks from outside of a page. Answers the text of the tapped button; null without one. */
+export function showCustomizedDialog(
+  options: CustomizedDialogProps & { forceShow?: boolean },
+): Promise<string | null> {
+  const { forceShow, ...question } = options;
+  const child = <CustomizedDialog {...question} />;
+  return showCommonDialog<string>({ context: homeKey.context, child, forceShow });
+}
+
 /** The app's question to the learner. Its route is closed with the text of the tapped button. */
 export class CustomizedDialog extends State<CustomizedDialogProps> {
   private animation!: AnimationController;
 
   protected override initState(): void {
-    this.animation = new AnimationController({
-      duration: platform.isIOS ? 400 : 300,
-      owner: this,
-    });
+    this.animation = this.own(
+      new AnimationController({
+        duration: platform.isIOS ? 400 : 300,
+      }),
+    );
     void this.animation.forward();
-  }
-
-  protected override dispose(): void {
-    this.animation.dispose();
   }
 
   private close(answer?: string): void {

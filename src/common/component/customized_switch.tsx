@@ -38,8 +38,8 @@ export class CustomizedSwitch extends State<CustomizedSwitchProps> {
 
   protected override initState(): void {
     const value = this.props.value ? 1 : 0;
-    this.position = new AnimationController({ duration: 200, value, owner: this });
-    this.pressing = new AnimationController({ duration: 300, owner: this });
+    this.position = this.own(new AnimationController({ duration: 200, value }));
+    this.pressing = this.own(new AnimationController({ duration: 300 }));
     this.easedPosition = curved(this.position, Curves.ease, (way) => 1 - Curves.ease(1 - way));
     this.easedPressing = curved(this.pressing, Curves.ease);
     this.shownPosition = this.easedPosition;
@@ -52,11 +52,6 @@ export class CustomizedSwitch extends State<CustomizedSwitchProps> {
     if (old.value === this.props.value) return;
     this.shownPosition = this.easedPosition;
     this.returnToValue();
-  }
-
-  protected override dispose(): void {
-    this.position.dispose();
-    this.pressing.dispose();
   }
 
   private get travel(): number {

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { shareChannel } from "@/channels/share";
 import { LandscapeShareDialog } from "@/common/component/landscape_share_dialog";
-import { CourseDetail } from "@/course/model/course_detail";
+import { CourseDetail } from "@/common/model/course_detail";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { ViewKey } from "@/toolkit/state";
 import { showApp } from "@/toolkit/testing";

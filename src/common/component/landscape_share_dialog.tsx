@@ -5,10 +5,10 @@ import { shareDirectly } from "@/common/component/share_buttons";
 import { ShareItemView } from "@/common/component/share_item_view";
 import { QZToast } from "@/common/component/toast";
 import { ShareContentType, ShareManager } from "@/common/manager/share_manager";
+import type { CourseDetail } from "@/common/model/course_detail";
 import { type ShareItem, shareItems, ShareModel } from "@/common/model/share_model";
 import { ShareType } from "@/common/model/share_type";
 import { commonSlideLeft } from "@/common/util/ui_utils";
-import type { CourseDetail } from "@/course/model/course_detail";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Animated } from "@/toolkit/animated";
 import { AnimationController } from "@/toolkit/animation";
@@ -35,14 +35,9 @@ export class LandscapeShareDialog extends SafeState<LandscapeShareDialogProps> {
   protected override initState(): void {
     super.initState();
     this.model.imgUrl = this.props.courseDetail.course?.coverImage;
-    this.animation = new AnimationController({ duration: 300, owner: this });
+    this.animation = this.own(new AnimationController({ duration: 300 }));
     void hiddenShareTypes().then((hidden) => this.setState(() => (this.hidden = hidden)));
     void this.getShareModel();
-  }
-
-  protected override dispose(): void {
-    this.animation.dispose();
-    super.dispose();
   }
 
   setVisible(isVisible: boolean): void {

@@ -1,5 +1,5 @@
 import { AsyncText } from "@/common/component/async_text";
-import type { LessonContent } from "@/course/model/course_detail";
+import type { LessonContent } from "@/common/model/course_detail";
 import { Box } from "@/toolkit/layout";
 
 const video = {

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from "vitest";
 import { ObserveVisibilityState } from "@/common/component/observe_visibility_state";
 import { AllRouteAware, PageRouteAware } from "@/common/component/route_aware";
-import { pageRouteObserver, routeObserver } from "@/main/observer/global_route_aware";
+import { pageRouteObserver, routeObserver } from "@/common/util/global_route_aware";
 import { platform } from "@/toolkit/platform";
 import type { LifecycleState } from "@/toolkit/platform_channel";
 import { DialogRoute, PageRoute } from "@/toolkit/route";

@@ -1,5 +1,5 @@
 import { SafeState } from "@/common/component/safe_state";
-import { pageRouteObserver, routeObserver } from "@/main/observer/global_route_aware";
+import { pageRouteObserver, routeObserver } from "@/common/util/global_route_aware";
 import { platform } from "@/toolkit/platform";
 import type { LifecycleState } from "@/toolkit/platform_channel";
 import type { RouteAware } from "@/toolkit/route_observer";

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { PopupWindow } from "@/common/component/popup_window";
-import { homeKey } from "@/main/home_key";
+import { homeKey } from "@/common/util/home_key";
 import { State } from "@/toolkit/state";
 import { nextFrame, showApp } from "@/toolkit/testing";
 import { sleep } from "@/toolkit/testing_touch";

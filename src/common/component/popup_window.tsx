@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { homeKey } from "@/main/home_key";
+import { homeKey } from "@/common/util/home_key";
 import { rectOf } from "@/toolkit/measure";
 import type { OverlayEntry } from "@/toolkit/overlay";
 

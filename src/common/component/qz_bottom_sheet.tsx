@@ -1,7 +1,7 @@
 import { SimpleButton } from "@/common/component/customized_button";
 import { QZFonts } from "@/common/constant/fonts";
+import type { SheetItem } from "@/common/model/sheet_item";
 import { ActionSheetCloseButton } from "@/common/util/ui_components";
-import type { SheetItem } from "@/common/util/upper_services";
 import { Box, Column, Row } from "@/toolkit/layout";
 import { Image } from "@/toolkit/image";
 import { Tap } from "@/toolkit/tap";

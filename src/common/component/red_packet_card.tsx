@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { SafeState } from "@/common/component/safe_state";
-import { type RedPacket, type RedPacketLines, RedPacketType } from "@/course/model/red_packet";
+import { type RedPacket, type RedPacketLines, RedPacketType } from "@/common/model/red_packet";
 import { Animated } from "@/toolkit/animated";
 import { AnimationController, springMotion } from "@/toolkit/animation";
 import { Image } from "@/toolkit/image";
@@ -8,6 +8,7 @@ import { Box, Column, Row, Stack } from "@/toolkit/layout";
 import { Lottie } from "@/toolkit/lottie";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
+import { Timer } from "@/toolkit/timer";
 
 interface RedPacketCardProps {
   redPacket: RedPacket;
@@ -39,9 +40,9 @@ export class RedPacketCard extends SafeState<RedPacketCardProps> {
 
   protected override initState(): void {
     super.initState();
-    this.coin = new AnimationController({ duration: 500, owner: this });
-    this.coinFade = new AnimationController({ duration: 100, owner: this });
-    this.lift = new AnimationController({ duration: 800, owner: this });
+    this.coin = this.own(new AnimationController({ duration: 500 }));
+    this.coinFade = this.own(new AnimationController({ duration: 100 }));
+    this.lift = this.own(new AnimationController({ duration: 800 }));
   }
 
   protected override dispose(): void {
@@ -53,7 +54,7 @@ export class RedPacketCard extends SafeState<RedPacketCardProps> {
     this.props.onOpen();
     this.setState(() => (this.phase = "opening"));
     void this.coin.forward({ from: 0 });
-    this.createTimerBindingState(500, () => void this.showReward());
+    this.own(Timer.once(500, () => void this.showReward()));
   }
 
   private async showReward(): Promise<void> {

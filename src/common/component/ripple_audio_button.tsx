@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { AnimationImage } from "@/common/component/animation_image";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
+import { playAudioByIdStr, stopPlayAudio } from "@/common/util/audio_player";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Animated } from "@/toolkit/animated";
 import { AnimationController } from "@/toolkit/animation";
@@ -11,7 +12,7 @@ import { Lottie } from "@/toolkit/lottie";
 import { ViewKey } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
-import { playAudioByIdStr, stopPlayAudio } from "@/word/util/audio_player";
+import { Timer } from "@/toolkit/timer";
 
 interface RippleAudioButtonProps {
   audioId: string | undefined;
@@ -33,15 +34,9 @@ export class RippleAudioButton extends SafeState<RippleAudioButtonProps> {
 
   protected override initState(): void {
     super.initState();
-    this.fade = new AnimationController({ duration: 500, owner: this });
-    this.ripple = new AnimationController({ duration: 1000, owner: this });
+    this.fade = this.own(new AnimationController({ duration: 500 }));
+    this.ripple = this.own(new AnimationController({ duration: 1000 }));
     afterFrame(() => this.mounted && this.playAudio({ playByInit: true }));
-  }
-
-  protected override dispose(): void {
-    this.fade.dispose();
-    this.ripple.dispose();
-    super.dispose();
   }
 
   playAudio({ playByInit = false } = {}): void {
@@ -79,7 +74,7 @@ export class RippleAudioButton extends SafeState<RippleAudioButtonProps> {
 
   private onRippleLoaded(duration: number): void {
     this.ripple.duration = duration;
-    this.createTimerBindingState(300, () => void this.fade.forward());
+    this.own(Timer.once(300, () => void this.fade.forward()));
   }
 
   private get caption(): string {

@@ -1,4 +1,4 @@
-import { pageRouteObserver, routeObserver } from "@/main/observer/global_route_aware";
+import { pageRouteObserver, routeObserver } from "@/common/util/global_route_aware";
 import type { RouteAware, RouteObserver } from "@/toolkit/route_observer";
 import type { State } from "@/toolkit/state";
 

@@ -17,6 +17,7 @@ import { onQZEvent } from "@/common/util/applog";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { withOpacity } from "@/toolkit/color";
 import { Row } from "@/toolkit/layout";
+import { Timer } from "@/toolkit/timer";
 
 interface ShareButtonsProps {
   /** The targets' pictures: friend and moments of one app, then friend and zone of the other. */
@@ -49,7 +50,7 @@ export class ShareButtons extends SafeState<ShareButtonsProps> {
     super.initState();
     void this.getShareModel();
     NotificationCenter.instance.addObserverWithName(this, "updatePlanShareContent", () =>
-      this.createTimerBindingState(100, () => void this.getShareModel()),
+      this.own(Timer.once(100, () => void this.getShareModel())),
     );
   }
 

@@ -1,10 +1,10 @@
 import { CommonShareListWidget } from "@/common/component/common_share_list_widget";
 import { type ShareContentType, ShareManager } from "@/common/manager/share_manager";
+import type { CourseDetail } from "@/common/model/course_detail";
 import { type ShareItem, shareItems, ShareModel } from "@/common/model/share_model";
 import { getShareResultString, type ShareResult } from "@/common/model/share_type";
 import { onQZEvent } from "@/common/util/applog";
 import { ActionSheetCloseButton } from "@/common/util/ui_components";
-import type { CourseDetail } from "@/course/model/course_detail";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Box } from "@/toolkit/layout";
 import { useViewContext } from "@/toolkit/view_context";

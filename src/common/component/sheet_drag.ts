@@ -1,46 +1,28 @@
 import { NotificationCenter } from "@/common/util/notification_center";
 import { recogniseDrags } from "@/toolkit/drag";
 import type { Route } from "@/toolkit/route";
-import { scrollerAt } from "@/toolkit/touch_scroll";
 
 const flingSpeed = 700;
 const openShare = 0.01;
 
-/**
- * Lets a finger pull a sheet down. A drag that begins in a list is the list's, until the list hands
- * it over with the event "enableBottomSheetGesture".
- */
-export function attachSheetDrag(surface: HTMLElement, route: Route, sheetId: number): () => void {
+/** Lets a finger pull a sheet down. Of the lists in it only some give theirs away. */
+export function attachSheetDrag(surface: HTMLElement, route: Route): () => void {
   const { animation } = route;
-  let isFree = false;
-
-  const settle = (velocity: number) => {
-    if (animation.status === "reverse") return;
-    if (velocity > flingSpeed || animation.value < openShare) route.close();
-    else void animation.forward();
-    NotificationCenter.instance.postNotificationWithName("bottomSheetGestureEnd");
-  };
-
-  const handOver = NotificationCenter.instance.addObserverForName(
-    "enableBottomSheetGesture",
-    ({ data }) => {
-      if (data === sheetId) isFree = true;
-    },
-  );
-  const stopDrags = recogniseDrags(surface, {
+  return recogniseDrags(surface, {
     axis: "y",
     accepts: ({ target }) => {
-      isFree = !scrollerAt(target, surface);
-      return true;
+      const list = target instanceof Element && target.closest(".scroll-view");
+      if (!list || list.scrollHeight <= list.clientHeight) return true;
+      return list.closest(".top-draggable") !== null;
     },
-    takes: () => isFree || undefined,
     onUpdate: (delta) => {
       if (animation.status !== "reverse") animation.value -= delta / surface.offsetHeight;
     },
-    onEnd: settle,
+    onEnd: (velocity) => {
+      if (animation.status === "reverse") return;
+      if (velocity > flingSpeed || animation.value < openShare) route.close();
+      else void animation.forward();
+      NotificationCenter.instance.postNotificationWithName("bottomSheetGestureEnd");
+    },
   });
-  return () => {
-    stopDrags();
-    handOver.cancel();
-  };
 }

@@ -3,7 +3,7 @@ import { SlideText } from "@/common/component/slide_text";
 import { ViewKey } from "@/toolkit/state";
 import { nextFrame, showApp } from "@/toolkit/testing";
 
-beforeEach(() => void vi.useFakeTimers({ toFake: ["setInterval", "clearTimeout"] }));
+beforeEach(() => void vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "performance"] }));
 afterEach(() => void vi.useRealTimers());
 
 async function show(data: string[]) {

@@ -18,15 +18,10 @@ export class SlideText extends State<{ data: readonly ReactNode[] }> {
 
   protected override initState(): void {
     this.data = [...this.props.data];
-    this.animation = new AnimationController({ duration: 400, value: 1, owner: this });
+    this.animation = this.own(new AnimationController({ duration: 400, value: 1 }));
     afterFrame(() => {
       if (this.mounted) this.startTimer();
     });
-  }
-
-  protected override dispose(): void {
-    this.timer?.cancel();
-    this.animation.dispose();
   }
 
   /** The view becomes the next one. */
@@ -45,7 +40,7 @@ export class SlideText extends State<{ data: readonly ReactNode[] }> {
 
   private startTimer(): void {
     this.timer?.cancel();
-    this.timer = Timer.periodic(pause, () => this.slide());
+    this.timer = this.own(Timer.periodic(pause, () => this.slide()));
   }
 
   private slide(): void {

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from "vitest";
 import { QZToast } from "@/common/component/toast";
-import { homeKey } from "@/main/home_key";
+import { homeKey } from "@/common/util/home_key";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { PageRoute } from "@/toolkit/route";
 import { nextFrame, type TestApp } from "@/toolkit/testing";

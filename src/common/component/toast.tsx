@@ -3,8 +3,7 @@ import { CustomActivityIndicator } from "@/common/component/custom_activity_indi
 import { SimpleButton } from "@/common/component/customized_button";
 import { applyTextScaleFactor } from "@/common/component/text_scale";
 import { asset, Images } from "@/common/constant/images";
-import { toastDurations } from "@/common/util/upper_services";
-import { homeKey } from "@/main/home_key";
+import { homeKey } from "@/common/util/home_key";
 import { Box, Row } from "@/toolkit/layout";
 import type { OverlayEntry } from "@/toolkit/overlay";
 import { Text } from "@/toolkit/text";
@@ -28,9 +27,9 @@ let shown: { entry: OverlayEntry; timer: Timer | undefined } | undefined;
 
 /** What the app says over the screen. A new display takes the place of the one before. */
 export const QZToast = {
-  longShowDuration: toastDurations.long,
-  middleShowDuration: toastDurations.middle,
-  shortShowDuration: toastDurations.short,
+  longShowDuration: 2000,
+  middleShowDuration: 1500,
+  shortShowDuration: 1000,
 
   get isVisible(): boolean {
     return shown !== undefined;
@@ -38,7 +37,7 @@ export const QZToast = {
 
   /** A short text that goes by itself and lets touches through. */
   showToast(text: string, { duration, icon }: ToastOptions = {}): void {
-    show(<Message text={text} icon={icon} />, duration ?? toastDurations.middle);
+    show(<Message text={text} icon={icon} />, duration ?? QZToast.middleShowDuration);
   },
 
   showErrorToast(text: string, { duration }: { duration?: number } = {}): void {
@@ -57,7 +56,7 @@ export const QZToast = {
   showHud(text: string, options: HudOptions = {}): void {
     const { modal = true, duration, icon, closeBtn = false, context } = options;
     const message = <Message text={text} icon={icon} />;
-    const time = modal ? duration : (duration ?? toastDurations.middle);
+    const time = modal ? duration : (duration ?? QZToast.middleShowDuration);
     show(
       <>
         {modal ? <div className="fill">{message}</div> : message}

@@ -21,13 +21,9 @@ export class VolumeEffect extends State<VolumeEffectProps> {
   private readonly bars = createRef<SVGPathElement>();
 
   protected override initState(): void {
-    this.animation = new AnimationController({ duration: 300, owner: this });
+    this.animation = this.own(new AnimationController({ duration: 300 }));
     this.animation.addListener(() => this.bars.current?.setAttribute("d", this.path()));
     void this.animation.repeat({ reverse: true });
-  }
-
-  protected override dispose(): void {
-    this.animation.dispose();
   }
 
   pauseAnim(): void {

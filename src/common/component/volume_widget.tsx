@@ -5,7 +5,7 @@ import { VolumeManager } from "@/common/component/volume_manager";
 import { Image } from "@/toolkit/image";
 import { Box, Row } from "@/toolkit/layout";
 import { State } from "@/toolkit/state";
-import type { Timer } from "@/toolkit/timer";
+import { Timer } from "@/toolkit/timer";
 
 const stay = 1500;
 const lineWidth = 50;
@@ -49,10 +49,8 @@ class VolumeBar extends SafeState {
 
   private onChanged(volume: number): void {
     if (Number.isNaN(volume)) return;
-    this.cancelTimer(this.hiding);
-    this.hiding = this.createTimerBindingState(stay, () =>
-      this.setState(() => (this.isShowing = false)),
-    );
+    this.hiding?.cancel();
+    this.hiding = this.own(Timer.once(stay, () => this.setState(() => (this.isShowing = false))));
     if (volume === this.volume && this.isShowing) return;
     this.setState(() => {
       this.volume = volume;

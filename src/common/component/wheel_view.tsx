@@ -56,22 +56,19 @@ export class WheelView extends State<WheelViewProps> {
     const { height, jump2Index = 2 } = this.props;
     this.rowHeight = height / shownRows;
     this.row = jump2Index;
-    this.position = new AnimationController({
-      value: jump2Index * this.rowHeight,
-      lowerBound: -Infinity,
-      upperBound: Infinity,
-      owner: this,
-    });
+    this.position = this.own(
+      new AnimationController({
+        value: jump2Index * this.rowHeight,
+        lowerBound: -Infinity,
+        upperBound: Infinity,
+      }),
+    );
     this.position.addListener(() => this.moved());
     setTimeout(() => this.report());
   }
 
   protected override didUpdateWidget(): void {
     setTimeout(() => this.report());
-  }
-
-  protected override dispose(): void {
-    this.position.dispose();
   }
 
   private moved(): void {

@@ -1,5 +1,5 @@
+import { CustomizedProgressIndicator } from "@/common/component/customized_progress_indicator";
 import { asset, Images } from "@/common/constant/images";
-import { CustomizedProgressIndicator } from "@/main/component/customized_progress_indicator";
 import { Box, Stack } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
 import { useViewContext } from "@/toolkit/view_context";

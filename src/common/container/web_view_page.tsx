@@ -7,7 +7,7 @@ import { HostSurface } from "@/toolkit/host_surface";
 import { Box, Column } from "@/toolkit/layout";
 import { platform } from "@/toolkit/platform";
 
-export interface WebViewPageArgs {
+interface WebViewPageArgs {
   url?: string;
   title?: string;
   showAppBar?: boolean;

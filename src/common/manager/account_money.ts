@@ -5,10 +5,10 @@ import {
   messageOf,
   notSignedIn,
 } from "@/common/manager/account_profile";
+import { Bill } from "@/common/model/bill";
+import { CourseInfo } from "@/common/model/course_info";
 import { get } from "@/common/util/http_util";
 import { NotificationCenter } from "@/common/util/notification_center";
-import { CourseInfo } from "@/home/model/course_info";
-import { Bill } from "@/mine/model/bill";
 import { asInt, isMap, type JsonMap } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 

@@ -1,9 +1,9 @@
 import { SettingManager } from "@/common/manager/setting_manager";
 import { Config, type DownloadChannelConfig } from "@/common/model/config";
+import { RateDeduction } from "@/common/model/scholarship_deduction_strategy";
 import { get } from "@/common/util/http_util";
 import { downloadFirstLessonResource } from "@/common/util/upper_services";
 import { Alog } from "@/packages/zr_alog/alog";
-import { RateDeduction } from "@/pay/model/scholarship_deduction_strategy";
 import { isMap, type JsonMap, parseJson } from "@/toolkit/json";
 import { Preferences } from "@/toolkit/preferences";
 import { textOf } from "@/toolkit/text_of";

@@ -1,14 +1,14 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { deviceChannel } from "@/channels/device";
+import { AppSettingManager } from "@/common/manager/app_setting_manager";
 import {
   backToAppFromNotificationSetting,
   getPushConfigFromServer,
   needShowPushGuideDialog,
   showPushGuideDialog,
 } from "@/common/manager/push_config_manager";
-import { homeKey } from "@/main/home_key";
+import { homeKey } from "@/common/util/home_key";
 import { buttonOf, showHome } from "@/main/testing_home";
-import { AppSettingManager } from "@/mine/manager/app_setting_manager";
 import { Preferences } from "@/toolkit/preferences";
 import type { ViewContext } from "@/toolkit/view_context";
 import { type Phone, startPhone } from "../../../demo/phone/phone";

@@ -1,5 +1,6 @@
 import { PushGuideDialog } from "@/common/component/push_guide_dialog";
 import { QZToast } from "@/common/component/toast";
+import { AppSettingManager } from "@/common/manager/app_setting_manager";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { getTodayActiveTime } from "@/common/util/active_time_counter";
 import { onQZEvent } from "@/common/util/applog";
@@ -7,7 +8,6 @@ import { isFirstInstall } from "@/common/util/first_install";
 import { get } from "@/common/util/http_util";
 import { showCommonDialog } from "@/common/util/ui_utils";
 import { appFlags } from "@/common/util/upper_services";
-import { AppSettingManager } from "@/mine/manager/app_setting_manager";
 import { Alog } from "@/packages/zr_alog/alog";
 import { asInt, asText, isMap, type JsonMap, parseJson } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";

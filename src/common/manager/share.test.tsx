@@ -1,21 +1,11 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { applogChannel } from "@/channels/applog";
 import { deviceChannel } from "@/channels/device";
 import { shareChannel } from "@/channels/share";
+import { QZToast } from "@/common/component/toast";
 import { ShareContentType, ShareManager } from "@/common/manager/share_manager";
-import {
-  getShortUrlFromToken,
-  gotoTargetPageWithToken,
-  isShareToken,
-  shortToLongUrl,
-} from "@/common/manager/share_token";
 import { copyItem, qqItem, ShareModel } from "@/common/model/share_model";
 import { ShareResult } from "@/common/model/share_type";
-import {
-  acceptVideoChatInvite,
-  gotoCourseDetailPage,
-  showToast,
-} from "@/common/util/upper_services";
 import { platform } from "@/toolkit/platform";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
@@ -27,9 +17,7 @@ beforeEach(async () => {
   phone = await startPhone({ frame: false });
   toasts.length = 0;
   calls.length = 0;
-  showToast.fill((text) => void toasts.push(text));
-  acceptVideoChatInvite.fill(async (args) => void calls.push(args));
-  gotoCourseDetailPage.fill(async (courseId) => void calls.push(courseId));
+  vi.spyOn(QZToast, "showToast").mockImplementation((text) => void toasts.push(text));
 });
 
 test("what the service offers for sharing reaches the target app with its name", async () => {
@@ -84,25 +72,4 @@ test("copying says so only when there was something to copy", async () => {
   expect(await share(new ShareModel({ copyLinkText: "看这里" }))).toBe(ShareResult.success);
   expect(toasts).toEqual(["复制失败", "复制成功"]);
   expect(await platform.readClipboard()).toBe("看这里");
-});
-
-test("a copied text leads to the call that it invites to", async () => {
-  const token =
-    "打开【Mirelo英语】来聊 https://www.mirelo.example/s/video_chat%3Ftopic_id%3D7%26room_id%3D99%26inviter%3Dab%26channel%3Dx 复制";
-  expect(isShareToken(token)).toBe(true);
-  const longUrl = await shortToLongUrl(getShortUrlFromToken(token)!);
-  expect(await gotoTargetPageWithToken(longUrl!)).toBe(true);
-  expect(calls).toMatchObject([{ roomId: "99", encryptUserId: "ab", topicId: "7", scene: 3 }]);
-  expect(getShortUrlFromToken("复制 https://x")).toBeNull();
-  const direct = "https://www.mirelo.example/share/coursepage?course_id=12&from=share ";
-  expect(await shortToLongUrl(direct)).toBe(direct);
-});
-
-test.each([
-  "https://x/coursepage?from=a&x=1",
-  "https://x/coursepage?course_id=12",
-  "https://x/video_chat?room_id=99&inviter=ab",
-])("a link without what it needs opens nothing: %s", async (link) => {
-  expect(await gotoTargetPageWithToken(link)).toBe(false);
-  expect(calls).toEqual([]);
 });

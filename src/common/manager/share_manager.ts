@@ -1,4 +1,6 @@
+import { QZToast } from "@/common/component/toast";
 import { hosts } from "@/common/constant/hosts";
+import { type CourseDetail, getLessonFromLessonID } from "@/common/model/course_detail";
 import type { ShareItem } from "@/common/model/share_model";
 import { ShareModel } from "@/common/model/share_model";
 import { getShareResultString, ShareResult, ShareType } from "@/common/model/share_type";
@@ -7,8 +9,7 @@ import { SharePlugin } from "@/common/plugin/share_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import { QZClipboard } from "@/common/util/clipboard_utils";
 import { get, type Params, post } from "@/common/util/http_util";
-import { currentWordTag, showToast, toastDurations } from "@/common/util/upper_services";
-import { type CourseDetail, getLessonFromLessonID } from "@/course/model/course_detail";
+import { currentWordTag } from "@/common/util/upper_services";
 import { Alog } from "@/packages/zr_alog/alog";
 import type { JsonMap } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
@@ -141,7 +142,7 @@ export class ShareManager {
     void Alog.info(tag, `share result: ${ShareResult[result]}`);
     if (result === ShareResult.success) successCallback?.();
     if (result === ShareResult.not_install) {
-      showToast(shareItem.notInstallText, { duration: toastDurations.long });
+      QZToast.showToast(shareItem.notInstallText, { duration: QZToast.longShowDuration });
     }
     return result;
   }
@@ -177,7 +178,8 @@ export class ShareManager {
   }
 
   onWordShareEvent(event: string, sharePlatform: string, shareResult?: string): void {
-    const details = event === "share_result" ? { result: shareResult } : { book: currentWordTag() };
+    const details =
+      event === "share_result" ? { result: shareResult } : { book: currentWordTag.value };
     onQZEvent(event, { extMap: { platform: sharePlatform, ...details } });
   }
 
@@ -200,11 +202,11 @@ async function copy(item: ShareItem, { copyLinkText }: ShareModel): Promise<Shar
   try {
     if (copyLinkText === undefined) throw new Error("There is no text to copy");
     await QZClipboard.copy(copyLinkText);
-    showToast("复制成功", { duration: toastDurations.middle });
+    QZToast.showCopySuccessToast();
     return ShareResult.success;
   } catch (error) {
     void Alog.error(tag, `copy failed: ${textOf(error)}`);
-    showToast(item.failText, { duration: toastDurations.middle });
+    QZToast.showToast(item.failText);
     return ShareResult.failed;
   }
 }

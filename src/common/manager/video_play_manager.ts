@@ -1,7 +1,7 @@
+import { AppSettingManager } from "@/common/manager/app_setting_manager";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
-import { AppSettingManager } from "@/mine/manager/app_setting_manager";
 import type { Subscription } from "@/toolkit/stream";
 
 /** How videos are to be played on the connection that the phone has. */

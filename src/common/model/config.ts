@@ -3,7 +3,7 @@ import {
   type DeductionRule,
   type DeductionStrategy,
   deductionStrategyFactory,
-} from "@/pay/model/scholarship_deduction_strategy";
+} from "@/common/model/scholarship_deduction_strategy";
 import { asInt, asList, asNumber, asText, isMap, type JsonMap } from "@/toolkit/json";
 
 /** What learners who come through a certain channel are led to. */

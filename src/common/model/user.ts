@@ -1,5 +1,5 @@
-import type { CourseInfo } from "@/home/model/course_info";
 import { hosts } from "@/common/constant/hosts";
+import type { CourseInfo } from "@/common/model/course_info";
 import { isMap, type JsonMap } from "@/toolkit/json";
 
 export enum Gender {

@@ -1,15 +1,15 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { deepLinkEvents } from "@/channels/deep_link";
+import { QZToast } from "@/common/component/toast";
 import { DeepLinkPlugin } from "@/common/plugin/deep_link_plugin";
+import { homeShown } from "@/common/util/home_key";
 import {
   acceptVideoChatInvite,
   appFlags,
   gotoChallengePageById,
   gotoClassOrChallengePageIfNeeded,
   gotoCourseDetailPage,
-  showHud,
 } from "@/common/util/upper_services";
-import { homeShown } from "@/main/home_key";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 let phone: Phone;
@@ -21,7 +21,7 @@ const open = (page?: string, params?: Record<string, unknown>) =>
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
   opened.length = 0;
-  showHud.fill((text) => void opened.push([text]));
+  vi.spyOn(QZToast, "showHud").mockImplementation((text) => void opened.push([text]));
   acceptVideoChatInvite.fill(async (args) => void opened.push(["call", args]));
   gotoCourseDetailPage.fill(async (id) => void opened.push(["course", id]));
   gotoClassOrChallengePageIfNeeded.fill(async (id) => void opened.push(["lesson", id]));

@@ -1,15 +1,14 @@
 import { type DeepLinkEvent, deepLinkEvents } from "@/channels/deep_link";
+import { QZToast } from "@/common/component/toast";
 import { onQZEvent } from "@/common/util/applog";
+import { homeKey, homeShown } from "@/common/util/home_key";
 import {
   acceptVideoChatInvite,
   appFlags,
   gotoChallengePageById,
   gotoClassOrChallengePageIfNeeded,
   gotoCourseDetailPage,
-  showHud,
-  toastDurations,
 } from "@/common/util/upper_services";
-import { homeKey, homeShown } from "@/main/home_key";
 import { isMap } from "@/toolkit/json";
 
 type Params = Record<string, unknown>;
@@ -55,7 +54,7 @@ export class DeepLinkPlugin {
 }
 
 function reject(): void {
-  showHud("参数错误", { modal: true, duration: toastDurations.short });
+  QZToast.showHud("参数错误", { duration: QZToast.shortShowDuration });
 }
 
 function routeToAttendClass({ lesson_id: lessonId }: Params): void {

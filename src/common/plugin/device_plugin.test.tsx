@@ -2,7 +2,8 @@ import { beforeEach, expect, test } from "vitest";
 import { deviceChannel, deviceEvents } from "@/channels/device";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { ClientAbTestHelper } from "@/common/util/client_ab_test_helper";
-import { openPageByUrl } from "@/common/util/upper_services";
+import { homeShown } from "@/common/util/home_key";
+import { openPageByUrl, showFeedbackReplayDialog } from "@/common/util/upper_services";
 import { platform } from "@/toolkit/platform";
 import { Preferences } from "@/toolkit/preferences";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
@@ -24,6 +25,7 @@ beforeEach(async () => {
 test("the phone keeps its ids and knows its free space", async () => {
   const info = await plugin.getDeviceInfo();
   expect(info.deviceID).toMatch(/^\d+$/);
+  expect(info.userID).toMatch(/^\d+$/);
   expect(await plugin.getDeviceInfo()).toEqual(info);
   expect(await plugin.getFreeDiskSpace()).toBeGreaterThan(1_000_000);
 });
@@ -39,24 +41,24 @@ test("odd replies of the host become the defaults, or errors where there is none
   await expect(plugin.getVersionCode()).rejects.toThrow(TypeError);
 });
 
-test("a notification's link goes to the router", async () => {
-  const opened: unknown[][] = [];
-  openPageByUrl.fill(async (...args) => void opened.push(args));
+test("notifications that start the app wait until it can open what they name", async () => {
+  const opened: string[] = [];
+  const prompt = plugin.pushDialogCompleter;
   plugin.listenEventChannel();
   phone.emit(deviceEvents, { method: "pushWithOpenUrl", args: "mirelo://course?id=1" });
+  phone.emit(deviceEvents, { method: "showFeedbackReplayDialog" });
   phone.emit(deviceEvents, { method: "pushWithOpenUrl" });
   phone.emit(deviceEvents, { method: "somethingNew" });
-  await expect.poll(() => opened).toHaveLength(2);
-  expect(opened).toEqual([
-    ["mirelo://course?id=1", { enterFrom: "notification" }],
-    ["", { enterFrom: "notification" }],
-  ]);
-
-  const prompt = plugin.pushDialogCompleter;
   phone.emit(deviceEvents, { method: "iOSSystemPushDialogDisappeared" });
   phone.emit(deviceEvents, { method: "iOSSystemPushDialogDisappeared" });
   await prompt?.promise;
   expect(plugin.pushDialogCompleter).toBeUndefined();
+
+  showFeedbackReplayDialog.fill(async () => void opened.push("reply"));
+  openPageByUrl.fill(async (url, { enterFrom }) => void opened.push(`${enterFrom} ${url}`));
+  homeShown.complete();
+  await expect.poll(() => opened).toHaveLength(3);
+  expect(opened).toEqual(["notification mirelo://course?id=1", "reply", "notification "]);
 });
 
 test("only iPhones are told apart by age", async () => {

@@ -1,9 +1,12 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { showCustomizedDialog } from "@/common/component/customized_dialog";
 import * as counter from "@/common/util/active_time_counter";
-import { showCustomizedDialog } from "@/common/util/upper_services";
+import { locationCheck } from "@/common/util/location_check";
 import { Completer } from "@/toolkit/completer";
 import { Preferences } from "@/toolkit/preferences";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+vi.mock("@/common/component/customized_dialog", { spy: true });
 
 const path = "/qz_user/v1/valid_location";
 const second = 1000;
@@ -84,8 +87,7 @@ test("the place is checked every five minutes at most, with the address set for 
 
 test("where the service is closed a notice says so, and its button closes the app", async () => {
   const answer = new Completer<string | null>();
-  const show = vi.fn<(options: object) => Promise<string | null>>(() => answer.promise);
-  showCustomizedDialog.fill(show);
+  const show = vi.mocked(showCustomizedDialog).mockReturnValue(answer.promise);
   const check = async (body: object) => {
     phone.respond(`GET ${path}`, { status: 200, body });
     pass(10 * minute);
@@ -107,7 +109,7 @@ test("where the service is closed a notice says so, and its button closes the ap
       },
     ],
   ]);
-  expect(counter.locationCheck.showingExitDialog).toBe(true);
+  expect(locationCheck.showingExitDialog).toBe(true);
 
   const closes = () => phone.calls.filter(({ method }) => method === "closeApp").length;
   expect(closes()).toBe(0);

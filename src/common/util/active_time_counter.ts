@@ -1,6 +1,7 @@
-import { get } from "@/common/util/http_util";
+import { showCustomizedDialog } from "@/common/component/customized_dialog";
 import { SettingManager } from "@/common/manager/setting_manager";
-import { showCustomizedDialog } from "@/common/util/upper_services";
+import { get } from "@/common/util/http_util";
+import { locationCheck } from "@/common/util/location_check";
 import { asText, isMap, type JsonMap } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
 import { Preferences } from "@/toolkit/preferences";
@@ -55,12 +56,6 @@ const beforeDawnSecond = () => Math.floor(new Date().setHours(0, 0, 0, 0) / 1000
 
 const checkPause = 300_000;
 
-export const locationCheck = {
-  lastCheck: 0,
-  /** From the maintenance notice on no other dialog opens: the app can only be closed. */
-  showingExitDialog: false,
-};
-
 /** Asks the service, every few minutes at most, whether it serves the learner's place. */
 export async function checkLocationValid(): Promise<void> {
   const now = Date.now();
@@ -84,7 +79,6 @@ async function showExitDialog({ text, buttons }: JsonMap): Promise<void> {
     barrierDismissible: false,
     forceShow: true,
   });
-  if (!closed) return;
   locationCheck.showingExitDialog = true;
   await closed;
   platform.closeApp();

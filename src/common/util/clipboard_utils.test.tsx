@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { AppSettingManager } from "@/common/manager/app_setting_manager";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { QZClipboard } from "@/common/util/clipboard_utils";
-import { AppSettingManager } from "@/mine/manager/app_setting_manager";
 import { platform } from "@/toolkit/platform";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 

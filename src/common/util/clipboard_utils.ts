@@ -1,6 +1,6 @@
+import { AppSettingManager } from "@/common/manager/app_setting_manager";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
-import { AppSettingManager } from "@/mine/manager/app_setting_manager";
 import { platform } from "@/toolkit/platform";
 
 let ownText: string | undefined;

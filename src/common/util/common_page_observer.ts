@@ -2,7 +2,7 @@ import { PageFlag } from "@/common/component/video_page_flag";
 import { VolumeManager } from "@/common/component/volume_manager";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { ScreenBrightnessPlugin } from "@/common/plugin/screen_brightness_plugin";
-import { homeKey } from "@/main/home_key";
+import { homeKey } from "@/common/util/home_key";
 import { Alog } from "@/packages/zr_alog/alog";
 import { FpsMonitor } from "@/packages/zr_monitor/fps_monitor";
 import type { NavigatorObserver } from "@/toolkit/navigator";

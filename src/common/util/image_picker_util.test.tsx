@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from "vitest";
+import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { pickerImage } from "@/common/util/image_picker_util";
-import { showActionSheet, showCustomizedDialog } from "@/common/util/upper_services";
+import { buttonOf, showHome } from "@/main/testing_home";
 import { platform } from "@/toolkit/platform";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
@@ -8,6 +9,7 @@ const picker = "com.edu.qz.mirelo/image_picker_method";
 const method = "pickImageUsingSystemPicker";
 let phone: Phone;
 let asked: string[];
+let screen: HTMLElement;
 
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
@@ -18,12 +20,17 @@ beforeEach(async () => {
     return "granted";
   });
   phone.answer(picker, method, "/temporary/photo.jpg");
+  // iOS has asked about notifications before.
+  DevicePlugin.instance.pushDialogCompleter = undefined;
+  ({ screen } = await showHome());
 });
 
 /** What the page gets once the learner has tapped a row of the sheet. */
-function pick(row: "拍照" | "从相册选取"): Promise<string | null> {
-  showActionSheet.fill(async (items) => items.find(({ text }) => text === row)?.onTap());
-  return new Promise(pickerImage);
+async function pick(row: "拍照" | "从相册选取"): Promise<string | null> {
+  const picked = new Promise<string | null>(pickerImage);
+  await expect.poll(() => screen.textContent).toContain(row);
+  buttonOf(screen, row).click();
+  return picked;
 }
 
 test("a photo comes scaled from the source that the learner chose", async () => {
@@ -58,8 +65,10 @@ test("without a photo the page hears so once", async () => {
   expect(await pick("从相册选取")).toBeNull();
 
   phone.answer("platform", "requestPermission", "denied");
-  showCustomizedDialog.fill(async () => "知道了");
-  expect(await pick("拍照")).toBeNull();
+  const refused = pick("拍照");
+  await expect.poll(() => screen.textContent).toContain("缺少权限");
+  buttonOf(screen, "知道了").click();
+  expect(await refused).toBeNull();
   const lines = phone.calls.filter(({ channel }) => channel === "alog");
   expect(lines.slice(-2).map(({ args }) => args)).toMatchObject([
     { message: "permission refused" },

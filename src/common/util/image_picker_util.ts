@@ -1,7 +1,10 @@
+import { createElement } from "react";
 import { deviceInfoChannel } from "@/channels/device_info";
+import { QZBottomSheet } from "@/common/component/qz_bottom_sheet";
 import { ImagePickerPlugin, ImagePickerSource } from "@/common/plugin/image_picker_plugin";
+import { homeKey } from "@/common/util/home_key";
 import { executeWithPermissions } from "@/common/util/permission_guards";
-import { showActionSheet } from "@/common/util/upper_services";
+import { showPopup } from "@/common/util/ui_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Completer } from "@/toolkit/completer";
 import { platform } from "@/toolkit/platform";
@@ -15,10 +18,12 @@ const largestSide = 400;
 export function pickerImage(onPicked: (path: string | null) => void): void {
   const pick = (source: ImagePickerSource) => () =>
     void pickImageWithCheckPermission(source).then(onPicked);
-  void showActionSheet([
+  const items = [
     { text: "拍照", onTap: pick(ImagePickerSource.camera) },
     { text: "从相册选取", onTap: pick(ImagePickerSource.gallery) },
-  ]);
+  ];
+  const builder = () => createElement(QZBottomSheet, { items });
+  void showPopup({ context: homeKey.context, builder });
 }
 
 async function pickImageWithCheckPermission(source: ImagePickerSource): Promise<string | null> {

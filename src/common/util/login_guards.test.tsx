@@ -1,4 +1,6 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
+import { showGeneralDialog } from "@/common/component/common_dialog";
+import { showCustomizedDialog } from "@/common/component/customized_dialog";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { User } from "@/common/model/user";
 import { checkLoginAndProfile, checkVideoChatIsBlocked } from "@/common/util/login_guards";
@@ -6,10 +8,11 @@ import {
   checkNeedSupplement,
   openLoginPage,
   openProfileSupplementPage,
-  showCustomizedDialog,
-  showGeneralDialog,
 } from "@/common/util/upper_services";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+vi.mock("@/common/component/common_dialog", { spy: true });
+vi.mock("@/common/component/customized_dialog", { spy: true });
 
 const account = UserAccountManager.instance;
 let phone: Phone;
@@ -20,11 +23,11 @@ beforeEach(async () => {
   log = [];
   openProfileSupplementPage.fill(async () => void log.push("supplement page"));
   checkNeedSupplement.fill(async () => log.push("check") > 0);
-  showGeneralDialog.fill(async ({ title, description }) => {
+  vi.mocked(showGeneralDialog).mockImplementation(async ({ title, description }) => {
     log.push(`${title}: ${description}`);
     return null;
   });
-  showCustomizedDialog.fill(async ({ subtext }) => {
+  vi.mocked(showCustomizedDialog).mockImplementation(async ({ subtext }) => {
     log.push(subtext ?? "");
     return null;
   });

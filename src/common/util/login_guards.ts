@@ -1,11 +1,11 @@
-import { canChatIfUnlogin } from "@/chat/util/chat_http_util";
+import { showGeneralDialog } from "@/common/component/common_dialog";
+import { showCustomizedDialog } from "@/common/component/customized_dialog";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { canChatIfUnlogin } from "@/common/util/chat_http_util";
 import {
   checkNeedSupplement,
   openLoginPage,
   openProfileSupplementPage,
-  showCustomizedDialog,
-  showGeneralDialog,
 } from "@/common/util/upper_services";
 
 export interface LoginAndSupplementResult {

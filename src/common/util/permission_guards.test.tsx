@@ -1,14 +1,16 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
+import { showCustomizedDialog } from "@/common/component/customized_dialog";
 import {
   checkPermissions,
   executeWithPermission,
   executeWithPermissions,
   reportPermissionTracker,
 } from "@/common/util/permission_guards";
-import { type DialogOptions, showCustomizedDialog } from "@/common/util/upper_services";
 import { Completer } from "@/toolkit/completer";
 import type { Permission } from "@/toolkit/platform_channel";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+vi.mock("@/common/component/customized_dialog", { spy: true });
 
 let phone: Phone;
 let log: string[];
@@ -19,15 +21,6 @@ function grant(...granted: Permission[]): void {
     granted.includes(permission) ? "granted" : "denied";
   phone.answer("platform", "permissionStatus", status);
   phone.answer("platform", "requestPermission", status);
-}
-
-function answerDialog(button: string | null): DialogOptions[] {
-  const shown: DialogOptions[] = [];
-  showCustomizedDialog.fill(async (options) => {
-    shown.push(options);
-    return button;
-  });
-  return shown;
 }
 
 const callbacks = () => ({
@@ -55,7 +48,7 @@ test("the action runs once all permissions are granted", async () => {
 
 test("a refusal is explained, may lead to the settings, and ends the flow", async () => {
   grant("camera");
-  const shown = answerDialog("前往设置");
+  vi.mocked(showCustomizedDialog).mockResolvedValue("前往设置");
   await executeWithPermissions({
     permissions: ["camera", "microphone", "calendar"],
     ...callbacks(),
@@ -68,8 +61,8 @@ test("a refusal is explained, may lead to the settings, and ends the flow", asyn
     "refuse",
     "error",
   ]);
-  expect(shown).toMatchObject([
-    { text: "缺少权限", subtext: "该功能需要麦克风权限，请在权限管理中设置" },
+  expect(vi.mocked(showCustomizedDialog).mock.calls).toMatchObject([
+    [{ text: "缺少权限", subtext: "该功能需要麦克风权限，请在权限管理中设置" }],
   ]);
 });
 
@@ -86,7 +79,7 @@ test("a refusal without the dialog only runs onRefuse", async () => {
 test("a second flow is dropped while one waits, and not after a failure", async () => {
   grant();
   const dialog = new Completer<null>();
-  showCustomizedDialog.fill(() => dialog.promise);
+  vi.mocked(showCustomizedDialog).mockReturnValue(dialog.promise);
   const first = executeWithPermissions({ permissions: ["calendar"], ...callbacks() });
   await executeWithPermissions({ permissions: ["calendar"], ...callbacks() });
   await executeWithPermissions({ permissions: [], ...callbacks() });

@@ -1,6 +1,6 @@
+import { showCustomizedDialog } from "@/common/component/customized_dialog";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { onQZEvent } from "@/common/util/applog";
-import { showCustomizedDialog } from "@/common/util/upper_services";
 import { Alog } from "@/packages/zr_alog/alog";
 import { platform } from "@/toolkit/platform";
 import type { Permission } from "@/toolkit/platform_channel";

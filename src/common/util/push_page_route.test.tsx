@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { homeKey } from "@/common/util/home_key";
 import { currentPageRoutes, openPage, tryLogin } from "@/common/util/push_page_route";
 import { showCommonDialog } from "@/common/util/ui_utils";
 import { openLoginPage } from "@/common/util/upper_services";
-import { homeKey } from "@/main/home_key";
 import { showHome } from "@/main/testing_home";
 import type { TestApp } from "@/toolkit/testing";
 import { sleep } from "@/toolkit/testing_touch";

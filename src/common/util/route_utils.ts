@@ -1,4 +1,4 @@
-import { homeKey } from "@/main/home_key";
+import { homeKey } from "@/common/util/home_key";
 import type { Route } from "@/toolkit/route";
 
 /** The route on top of all others. */

@@ -1,22 +1,25 @@
+import { homeShown } from "@/common/util/home_key";
 import { Alog } from "@/packages/zr_alog/alog";
 
-/** A service that a higher module offers to a lower one: it fills the slot when it loads. */
+/** A service that a higher module offers to a lower one. */
 export interface Slot<F extends (...args: never[]) => unknown> {
-  /** Answers null, and says so in the log, while nobody has filled the slot. */
-  (...args: Parameters<F>): ReturnType<F> | null;
-  fill(answer: F): void;
+  /** Answers null, and says so in the log, when nobody offers the service. */
+  (...args: Parameters<F>): Promise<Awaited<ReturnType<F>> | null>;
+  fill(service: F): void;
 }
 
 export function slot<F extends (...args: never[]) => unknown>(name: string): Slot<F> {
-  let answer: F | undefined;
-  const call = (...args: Parameters<F>): ReturnType<F> | null => {
-    if (answer) return answer(...args) as ReturnType<F>;
-    void Alog.warn("slot", `nobody answers ${name}`);
+  let service: F | undefined;
+  const call = async (...args: Parameters<F>): Promise<Awaited<ReturnType<F>> | null> => {
+    // The host and the learner do not wait until the services are loaded.
+    if (!service) await homeShown.promise;
+    if (service) return (await service(...args)) as Awaited<ReturnType<F>>;
+    void Alog.warn("slot", `nobody offers ${name}`);
     return null;
   };
   return Object.assign(call, {
-    fill: (newAnswer: F) => {
-      answer = newAnswer;
+    fill: (offered: F) => {
+      service = offered;
     },
   });
 }

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
+import { homeKey } from "@/common/util/home_key";
 import { ShowOwner } from "@/common/util/show_owner";
 import { dialogCompleter, showCommonDialog, showPopup } from "@/common/util/ui_utils";
-import { homeKey } from "@/main/home_key";
 import { showHome } from "@/main/testing_home";
 import { Completer } from "@/toolkit/completer";
 import { platform } from "@/toolkit/platform";

@@ -1,10 +1,10 @@
 import type { ReactNode } from "react";
 import { applyTextScaleFactor } from "@/common/component/text_scale";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
-import { locationCheck } from "@/common/util/active_time_counter";
+import { homeKey } from "@/common/util/home_key";
+import { locationCheck } from "@/common/util/location_check";
 import { LocalSemaphore } from "@/common/util/semaphore";
 import type { Showing, ShowOwner } from "@/common/util/show_owner";
-import { homeKey } from "@/main/home_key";
 import { Alog } from "@/packages/zr_alog/alog";
 import { type Animation, cubic, curved, Curves } from "@/toolkit/animation";
 import { Completer } from "@/toolkit/completer";

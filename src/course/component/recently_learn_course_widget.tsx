@@ -2,9 +2,9 @@ import type { ReactNode } from "react";
 import { SafeState } from "@/common/component/safe_state";
 import { onQZEvent } from "@/common/util/applog";
 import { NotificationCenter } from "@/common/util/notification_center";
-import { gotoClassOrChallengePageIfNeeded } from "@/common/util/upper_services";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
 import { courseIdOf, type KnownLesson, lessonIn, loadCourse } from "@/course/util/find_lesson";
+import { gotoClassOrChallengePageIfNeeded } from "@/course/util/tools";
 import { CourseDetailManager } from "@/home/manager/course_detail_manager";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { afterFrame } from "@/toolkit/frame";
@@ -14,7 +14,7 @@ import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import "@/course/component/recently_learn_course_widget.css";
 
-export interface RecentlyLearnCourseWidgetProps {
+interface RecentlyLearnCourseWidgetProps {
   currentTabIndex: number;
   onClose?: () => void;
 }

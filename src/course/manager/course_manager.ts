@@ -1,8 +1,8 @@
 import { hosts } from "@/common/constant/hosts";
+import { LessonType } from "@/common/model/lesson_types";
 import { get, post } from "@/common/util/http_util";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { Lesson } from "@/course/model/lesson";
-import { LessonType } from "@/course/model/lesson_types";
 import { Alog } from "@/packages/zr_alog/alog";
 import { postMultiPart } from "@/packages/zr_network/network";
 import { asInt, isMap, type JsonMap } from "@/toolkit/json";

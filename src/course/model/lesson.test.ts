@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
+import { LessonStatusType, LessonType } from "@/common/model/lesson_types";
 import { Lesson } from "@/course/model/lesson";
-import { LessonStatusType, LessonType } from "@/course/model/lesson_types";
 import { VideoPosition } from "@/course/model/video";
 
 const line = (English: string) => ({ English, Chinese: "", start: 0, end: 900, type: 1 });

@@ -3,9 +3,9 @@ import {
   LessonInteractType,
   LessonStatusType,
   LessonType,
-} from "@/course/model/lesson_types";
+} from "@/common/model/lesson_types";
+import { Teacher } from "@/common/model/teacher";
 import type { Subtitle } from "@/course/model/subtitle";
-import { Teacher } from "@/course/model/teacher";
 import { Video } from "@/course/model/video";
 import { asEnum, asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
 

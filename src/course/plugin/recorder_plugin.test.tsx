@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { recorderChannel, recorderEvents } from "@/channels/recorder";
+import { LessonType } from "@/common/model/lesson_types";
 import { recorderState } from "@/common/util/upper_services";
 import { RecordSentenceLevel, type SpeechResult } from "@/course/model/speech_result";
-import { LessonType } from "@/course/model/lesson_types";
 import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
 import { Subtitle } from "@/course/model/subtitle";
 import { Completer } from "@/toolkit/completer";

@@ -1,6 +1,6 @@
 import { recorderChannel, type RecorderEvent, recorderEvents } from "@/channels/recorder";
+import { LessonType } from "@/common/model/lesson_types";
 import { recorderState } from "@/common/util/upper_services";
-import { LessonType } from "@/course/model/lesson_types";
 import type { SpeechResult } from "@/course/model/speech_result";
 import type { Subtitle } from "@/course/model/subtitle";
 import { recordTag, type Speech, SpeechUpload } from "@/course/util/speech_upload";

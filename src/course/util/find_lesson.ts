@@ -1,9 +1,9 @@
-import { CourseManager } from "@/course/manager/course_manager";
 import {
   type CourseDetail,
   getLessonFromLessonID,
   type LessonContent,
-} from "@/course/model/course_detail";
+} from "@/common/model/course_detail";
+import { CourseManager } from "@/course/manager/course_manager";
 import { CourseDetailManager } from "@/home/manager/course_detail_manager";
 
 export interface KnownLesson {

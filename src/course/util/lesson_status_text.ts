@@ -1,9 +1,9 @@
-import type { LessonContent, LessonStatus } from "@/course/model/course_detail";
+import type { LessonContent, LessonStatus } from "@/common/model/course_detail";
 import {
   ChallengeInteractType,
   ClassingStatus,
   LessonInteractType,
-} from "@/course/model/lesson_types";
+} from "@/common/model/lesson_types";
 
 const learning = "学习中";
 

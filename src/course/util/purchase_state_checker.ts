@@ -1,6 +1,6 @@
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import type { CourseDetail, LessonContent } from "@/common/model/course_detail";
 import { tryLogin } from "@/common/util/push_page_route";
-import type { CourseDetail, LessonContent } from "@/course/model/course_detail";
 import { findLesson, type KnownLesson } from "@/course/util/find_lesson";
 import { buyCourse } from "@/pay/manager/course_pay_manager";
 

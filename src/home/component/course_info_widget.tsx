@@ -1,9 +1,9 @@
 import { AsyncText } from "@/common/component/async_text";
 import { CustomizedButton } from "@/common/component/customized_button";
 import { SettingManager } from "@/common/manager/setting_manager";
+import type { CourseInfo } from "@/common/model/course_info";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
 import { gotoClassOrChallengePageIfNeeded, gotoCourseDetailPage } from "@/course/util/tools";
-import type { CourseInfo } from "@/home/model/course_info";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Image } from "@/toolkit/image";

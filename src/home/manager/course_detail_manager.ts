@@ -1,5 +1,5 @@
+import { CourseDetail } from "@/common/model/course_detail";
 import { get } from "@/common/util/http_util";
-import { CourseDetail } from "@/course/model/course_detail";
 import { insertion, readRow, runOnCourses } from "@/home/manager/course_database";
 import { asText } from "@/toolkit/json";
 

@@ -1,8 +1,5 @@
 import { AsyncText } from "@/common/component/async_text";
-import {
-  gotoClassOrChallengePageIfNeeded,
-  gotoCourseDetailPage,
-} from "@/common/util/upper_services";
+import { gotoClassOrChallengePageIfNeeded, gotoCourseDetailPage } from "@/course/util/tools";
 import type { VideoFeed } from "@/main/model/video_feed";
 import { Box, Row } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";

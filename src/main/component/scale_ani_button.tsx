@@ -19,20 +19,17 @@ const defaultCurve = cubic(0.45, 0.05, 0.55, 0.95);
 
 /** Shrinks while it is pressed. A short tap shows the whole movement too. */
 export class ScaleAniButton extends State<ScaleAniButtonProps> {
-  private readonly controller = new AnimationController({
-    duration: this.props.duration,
-    owner: this,
-  });
+  private readonly controller = this.own(
+    new AnimationController({
+      duration: this.props.duration,
+    }),
+  );
   private isReleased = false;
 
   protected override initState(): void {
     this.controller.addStatusListener((status) => {
       if (status === "completed" && this.isReleased) void this.controller.reverse();
     });
-  }
-
-  protected override dispose(): void {
-    this.controller.dispose();
   }
 
   private readonly press = (): void => {

@@ -21,8 +21,8 @@ const fadeTime = 200;
 
 /** Pops its content in on a spring. Its owner starts it through the view's key. */
 export class SpringWidget extends State<SpringWidgetProps> {
-  private readonly pop = new AnimationController({ duration: popTime, owner: this });
-  private readonly fade = new AnimationController({ duration: fadeTime, owner: this });
+  private readonly pop = this.own(new AnimationController({ duration: popTime }));
+  private readonly fade = this.own(new AnimationController({ duration: fadeTime }));
   private readonly spring = springMotion({
     ...(this.props.spring ?? defaultSpring),
     from: 0,
@@ -36,11 +36,6 @@ export class SpringWidget extends State<SpringWidgetProps> {
       if (status === "completed") this.props.onAnimationEnd?.();
     });
     if (this.isVisible) this.pop.value = 1;
-  }
-
-  protected override dispose(): void {
-    this.pop.dispose();
-    this.fade.dispose();
   }
 
   async startAnimation(): Promise<void> {

@@ -1,4 +1,4 @@
-import { CustomizedProgressIndicator } from "@/main/component/customized_progress_indicator";
+import { CustomizedProgressIndicator } from "@/common/component/customized_progress_indicator";
 import { Box } from "@/toolkit/layout";
 
 /** Stands where videos will be. */

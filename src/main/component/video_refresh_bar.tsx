@@ -7,12 +7,8 @@ const easeOutSine = cubic(0.39, 0.575, 0.565, 1);
 
 /** A thin line that runs while a video has not started yet. */
 export class VideoRefreshBar extends State {
-  private readonly animation = new AnimationController({ duration: 800, owner: this });
+  private readonly animation = this.own(new AnimationController({ duration: 800 }));
   private readonly progress = curved(this.animation, easeOutSine);
-
-  protected override dispose(): void {
-    this.animation.dispose();
-  }
 
   startAnimation(): void {
     if (this.mounted && !this.animation.isAnimating) void this.animation.repeat();

@@ -1,22 +1,23 @@
-import { Fragment, type ReactNode } from "react";
-import { ChatStatus, postOnlineStatus } from "@/chat/util/chat_http_util";
+import type { ReactNode } from "react";
 import { PageRouteAware } from "@/common/component/route_aware";
 import { SafeState } from "@/common/component/safe_state";
+import { QZToast } from "@/common/component/toast";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { StayTimeManager } from "@/common/manager/stay_time_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { AudioFocusPlugin } from "@/common/plugin/audio_focus_plugin";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { onAppActive, onAppInactive } from "@/common/util/active_time_counter";
+import { ChatStatus, postOnlineStatus } from "@/common/util/chat_http_util";
 import { onCurrentPageChanged, setStatusBarColor } from "@/common/util/common_page_observer";
+import { homeShown } from "@/common/util/home_key";
 import { trackerLaunchDuration } from "@/common/util/launch_duration";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { tryLogin } from "@/common/util/push_page_route";
 import { byPause } from "@/common/util/tools";
 import { answerBeforePage, shouldFeedTabBarTransparent } from "@/common/util/ui_utils";
-import { endRecording, showToast } from "@/common/util/upper_services";
+import { endRecording } from "@/common/util/upper_services";
 import { CustomizedTabBar } from "@/main/component/customized_tab_bar";
-import { homeShown } from "@/main/home_key";
 import { MainEventUtils } from "@/main/util/main_event_utils";
 import { updatePhoneInfo } from "@/mine/manager/one_key_login";
 import type { HomePage } from "@/home/container/home_page";
@@ -27,6 +28,7 @@ import { Completer } from "@/toolkit/completer";
 import { afterFrame } from "@/toolkit/frame";
 import { IndexedStack } from "@/toolkit/indexed_stack";
 import { Box, Column, Stack } from "@/toolkit/layout";
+import { Live } from "@/toolkit/live";
 import { platform } from "@/toolkit/platform";
 import type { LifecycleState } from "@/toolkit/platform_channel";
 import { Preferences } from "@/toolkit/preferences";
@@ -34,7 +36,7 @@ import { PopScope } from "@/toolkit/route_view";
 import { State, ViewKey } from "@/toolkit/state";
 import type { Subscription } from "@/toolkit/stream";
 import { Text } from "@/toolkit/text";
-import type { Timer } from "@/toolkit/timer";
+import { Timer } from "@/toolkit/timer";
 
 const names = ["课程", "背单词", "练口语", "消息", "我的"];
 const eventNames = ["home", "feed", "spoken_English", "message", "mine"] as const;
@@ -57,18 +59,17 @@ export const appWaits: { lifeCycle?: Completer | undefined; mainShow?: Completer
 
 /** The root page: five tabs that stay alive, over one bar. */
 export class MainPage extends PageRouteAware(SafeState) {
-  selectedIndex: number = Tab.speaking;
-
+  private readonly tab = new Live<number>(Tab.speaking);
+  private readonly stackKey = new ViewKey<IndexedStack>();
   private enterTime = Date.now();
   private lastBackPressTime = 0;
   private lastBuiltIndex = -1;
+  private wantsMessages = false;
   private showRecentlyLearnCourse = true;
   private readonly bottomTabsKey = new ViewKey<BottomTabs>();
   private readonly homeTabKey = new ViewKey<HomePage>();
   private readonly myTabKey = new ViewKey<MyTabPage>();
-  private readonly pages = names.map((name, tab) => (
-    <Fragment key={name}>{this.buildTab(tab, name)}</Fragment>
-  ));
+  private readonly tabBuilders = names.map((name, tab) => () => this.buildTab(tab, name));
   private lifecycle: Subscription | undefined;
   private pushGuide: Timer | undefined;
 
@@ -76,6 +77,10 @@ export class MainPage extends PageRouteAware(SafeState) {
     if (tab === Tab.course) return pages.HomePage({ viewKey: this.homeTabKey }).view;
     if (tab === Tab.mine) return pages.MyTabPage({ viewKey: this.myTabKey }).view;
     return <UnbuiltTab name={name} isDark={isDarkTab(tab)} />;
+  }
+
+  get selectedIndex(): number {
+    return this.tab.value;
   }
 
   /** Whether nothing is open above the main page. */
@@ -101,11 +106,13 @@ export class MainPage extends PageRouteAware(SafeState) {
     void trackerLaunchDuration();
     DevicePlugin.instance.listenEventChannel();
     void DevicePlugin.instance.checkIOSDeviceInfo();
-    this.createTimerBindingState(1000, () => {
-      this.lifecycle = platform.lifecycleChanges.listen((state) =>
-        this.didChangeAppLifecycleState(state),
-      );
-    });
+    this.own(
+      Timer.once(1000, () => {
+        this.lifecycle = platform.lifecycleChanges.listen((state) =>
+          this.didChangeAppLifecycleState(state),
+        );
+      }),
+    );
     void this.runLaunchChecks();
   }
 
@@ -113,6 +120,7 @@ export class MainPage extends PageRouteAware(SafeState) {
     const launch = await loadLaunchChecks();
     await homeShown.promise;
     if (!this.mounted) return;
+    this.stackKey.state?.buildRest();
     void launch.showPushGuideFirstInstallIfNeeded(this.context);
     void this.showPushGuideDialogIfNeeded();
     void launch.LaunchManager.instance.launchDialogCheck();
@@ -124,10 +132,12 @@ export class MainPage extends PageRouteAware(SafeState) {
     const launch = await loadLaunchChecks();
     if (!(await launch.needShowPushGuideDialog())) return;
     // Who came back to the tab quickly is asked once.
-    this.cancelTimer(this.pushGuide);
-    this.pushGuide = this.createTimerBindingState(1000, () => {
-      if (this.selectedIndex === Tab.words) void launch.showPushGuideDialog(this.context);
-    });
+    this.pushGuide?.cancel();
+    this.pushGuide = this.own(
+      Timer.once(1000, () => {
+        if (this.selectedIndex === Tab.words) void launch.showPushGuideDialog(this.context);
+      }),
+    );
   }
 
   private observeAccount(): void {
@@ -145,7 +155,7 @@ export class MainPage extends PageRouteAware(SafeState) {
   private applyCourseTabRule(): void {
     this.setState(() => {
       if (this.selectedIndex === Tab.course && !UserAccountManager.instance.hasCourseTab) {
-        this.selectedIndex = Tab.words;
+        this.tab.value = Tab.words;
       }
     });
   }
@@ -158,16 +168,21 @@ export class MainPage extends PageRouteAware(SafeState) {
   async changeSelectedIndex(wanted: number): Promise<void> {
     const isHidden = wanted === Tab.course && !UserAccountManager.instance.hasCourseTab;
     const index = isHidden ? Tab.words : wanted;
-    if (index === this.selectedIndex) return;
-    if (index === Tab.messages && !(await tryLogin("message"))) {
-      showToast("请登录后使用");
-      return;
+    const isOnTheWay = this.wantsMessages && index === Tab.messages;
+    this.wantsMessages = index === Tab.messages;
+    if (isOnTheWay || index === this.selectedIndex) return;
+    if (index === Tab.messages) {
+      const isLogin = await tryLogin("message");
+      // The learner may have chosen another tab meanwhile.
+      if (!this.wantsMessages) return;
+      this.wantsMessages = false;
+      if (!isLogin) return QZToast.showToast("请登录后使用");
     }
     if (index === Tab.course) this.homeTabKey.state?.willAppear();
     if (index === Tab.mine) this.myTabKey.state?.widgetWillAppear();
     this.reportLeave();
     this.reportEnter(index);
-    this.setState(() => (this.selectedIndex = index));
+    this.tab.value = index;
     void this.showPushGuideDialogIfNeeded();
     const center = NotificationCenter.instance;
     if (index === Tab.words) center.postNotificationWithName("enterWordTab");
@@ -190,7 +205,7 @@ export class MainPage extends PageRouteAware(SafeState) {
     const now = Date.now();
     if (now - this.lastBackPressTime < exitTime) return true;
     this.lastBackPressTime = now;
-    showToast("再次返回退出App", { duration: 1500 });
+    QZToast.showToast("再次返回退出App", { duration: 1500 });
     return false;
   }
 
@@ -271,7 +286,7 @@ export class MainPage extends PageRouteAware(SafeState) {
       <PopScope onPop={() => this.showExitTip()}>
         <Stack height="100%" color={0xffffffff}>
           <Box left={0} top={0} right={0} bottom={runsOn ? 0 : tabBarHeight + inset}>
-            <IndexedStack index={this.selectedIndex}>{this.pages}</IndexedStack>
+            <IndexedStack viewKey={this.stackKey} index={this.tab} builders={this.tabBuilders} />
           </Box>
           {this.showRecentlyLearnCourse && this.buildRecentCourse(inset + tabBarHeight + 13)}
           <Box left={0} right={0} bottom={0}>

@@ -6,7 +6,7 @@ import { startPhone } from "../../../demo/phone/phone";
 
 test("the messages tab reports its badge, and once that the learner comes from a call", async () => {
   const phone = await startPhone({ frame: false });
-  unreadCount.fill(() => 3);
+  unreadCount.value = 3;
   MainEventUtils.enterMessageTabFrom = "video_chat";
   for (const tabName of ["feed", "message", "message"]) MainEventUtils.onEnterTabEvent({ tabName });
   MainEventUtils.onLeaveTabEvent({ tabName: "message", stayTime: 5 });

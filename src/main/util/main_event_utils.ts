@@ -9,7 +9,7 @@ export const MainEventUtils = {
   onEnterTabEvent({ tabName }: { tabName: string }): void {
     const extMap: Record<string, unknown> = { tab_name: tabName };
     if (tabName === "message") {
-      extMap.badge = String(unreadCount() ?? 0);
+      extMap.badge = String(unreadCount.value);
       extMap.enter_from = MainEventUtils.enterMessageTabFrom;
       if (MainEventUtils.enterMessageTabFrom === "video_chat") {
         MainEventUtils.enterMessageTabFrom = "tab";
@@ -20,7 +20,7 @@ export const MainEventUtils = {
 
   onLeaveTabEvent({ tabName, stayTime }: { tabName: string; stayTime: number }): void {
     const extMap: Record<string, unknown> = { tab_name: tabName, stay_time: stayTime };
-    if (tabName === "message") extMap.badge = unreadCount() ?? 0;
+    if (tabName === "message") extMap.badge = unreadCount.value;
     onQZEvent("leave_tab", { extMap });
   },
 };

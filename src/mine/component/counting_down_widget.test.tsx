@@ -6,7 +6,7 @@ import { startPhone } from "../../../demo/phone/phone";
 beforeEach(async () => {
   await startPhone({ frame: false });
   vi.useFakeTimers({
-    toFake: ["setInterval", "clearInterval", "setTimeout", "clearTimeout", "Date"],
+    toFake: ["setTimeout", "clearTimeout", "Date", "performance"],
   });
 });
 afterEach(() => void vi.useRealTimers());

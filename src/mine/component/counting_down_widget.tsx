@@ -4,7 +4,7 @@ import { Alog } from "@/packages/zr_alog/alog";
 import { afterFrame } from "@/toolkit/frame";
 import { Box } from "@/toolkit/layout";
 import { Text, type TextStyle } from "@/toolkit/text";
-import type { Timer } from "@/toolkit/timer";
+import { Timer } from "@/toolkit/timer";
 
 interface CountingDownWidgetProps {
   /** The seconds to count. */
@@ -27,12 +27,12 @@ export class CountingDownWidget extends SafeState<CountingDownWidgetProps> {
     this.left = startValue;
     this.end = Date.now() + startValue * 1000;
     afterFrame(() => this.mounted && this.show());
-    this.createTimerPeriodicBindingState(1000, (timer) => this.tick(timer));
+    this.own(Timer.periodic(1000, (timer) => this.tick(timer)));
   }
 
   private tick(timer: Timer): void {
     if (Date.now() < this.end) return this.show();
-    this.cancelTimer(timer);
+    timer.cancel();
     const { countDownComplete } = this.props;
     log(`completed, ${countDownComplete !== undefined}`);
     countDownComplete?.();

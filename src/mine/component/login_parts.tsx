@@ -1,7 +1,7 @@
 import { CustomActivityIndicator } from "@/common/component/custom_activity_indicator";
 import { CustomizedButton } from "@/common/component/customized_button";
 import { openPage } from "@/common/util/push_page_route";
-import { checkNeedSupplement, openProfileSupplementPage } from "@/common/util/upper_services";
+import { checkNeedSupplement } from "@/mine/util/profile_supplement_util";
 import { pages } from "@/pages";
 import { Image } from "@/toolkit/image";
 import { Row } from "@/toolkit/layout";
@@ -21,7 +21,8 @@ export const tipText = "请先勾选同意再登录";
 /** Has somebody who has just signed in complete the profile where that is needed. */
 export async function completeProfile(props: Omit<LoginViewProps, "checkProfile">): Promise<void> {
   const supplement = { ...props, fromLogin: true };
-  if (await checkNeedSupplement(supplement)) await openProfileSupplementPage(supplement);
+  if (!(await checkNeedSupplement(supplement))) return;
+  await openPage(pages.ProfileSupplementPage(supplement));
 }
 
 export function LoginTitleBar() {

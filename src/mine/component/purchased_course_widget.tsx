@@ -1,5 +1,5 @@
 import { SettingManager } from "@/common/manager/setting_manager";
-import type { CourseInfo } from "@/home/model/course_info";
+import type { CourseInfo } from "@/common/model/course_info";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { pages } from "@/pages";
 import type { PageView } from "@/toolkit/page";

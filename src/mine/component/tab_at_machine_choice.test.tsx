@@ -1,7 +1,7 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
+import { QZToast } from "@/common/component/toast";
 import { ClientAbTestHelper } from "@/common/util/client_ab_test_helper";
-import { showToast } from "@/common/util/upper_services";
 import { TabAtMachineChoice } from "@/mine/component/tab_at_machine_choice";
 import { Preferences } from "@/toolkit/preferences";
 import { showApp } from "@/toolkit/testing";
@@ -10,7 +10,7 @@ import { startPhone } from "../../../demo/phone/phone";
 test("a tester's choice is kept until the host may decide again", async () => {
   await startPhone({ frame: false });
   const log: string[] = [];
-  showToast.fill((text) => void log.push(text));
+  vi.spyOn(QZToast, "showToast").mockImplementation((text) => void log.push(text));
   await showApp(<TabAtMachineChoice isShown onChanged={() => log.push("changed")} />);
   const choice = page.getByRole("combobox");
   const stored = async () => (await Preferences.open()).getString("at_machine");

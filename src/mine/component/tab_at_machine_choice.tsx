@@ -1,6 +1,6 @@
 import type { CSSProperties } from "react";
+import { QZToast } from "@/common/component/toast";
 import { ClientAbTestHelper } from "@/common/util/client_ab_test_helper";
-import { showToast } from "@/common/util/upper_services";
 
 const choices = [
   ["", "启动App默认在哪个Tab由AB决定"],
@@ -32,7 +32,7 @@ export function TabAtMachineChoice({ isShown, onChanged }: TabAtMachineChoicePro
   const choose = (value: string) => {
     void helper.setTabAtMachine(value || undefined);
     onChanged();
-    showToast("修改成功，重启生效");
+    QZToast.showToast("修改成功，重启生效");
   };
   return (
     <select

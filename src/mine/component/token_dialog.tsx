@@ -2,6 +2,8 @@ import { CloseRow } from "@/common/component/close_row";
 import { CustomizedButton } from "@/common/component/customized_button";
 import { QZFonts } from "@/common/constant/fonts";
 import { SettingManager } from "@/common/manager/setting_manager";
+import { homeKey } from "@/common/util/home_key";
+import { showCommonDialog } from "@/common/util/ui_utils";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { Box, Column } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
@@ -17,8 +19,13 @@ interface TokenDialogProps {
 
 const width = 300;
 
-/** Offers what a copied code or link leads to. */
-export function TokenDialog({ imageUrl, text, buttonTitle }: TokenDialogProps) {
+/** Offers what a copied code or link leads to. Answers `buttonTitle` when the learner wants it. */
+export function showTokenDialog(props: TokenDialogProps): Promise<string | null> {
+  const child = <TokenDialog {...props} />;
+  return showCommonDialog<string>({ context: homeKey.context, barrierDismissible: false, child });
+}
+
+function TokenDialog({ imageUrl, text, buttonTitle }: TokenDialogProps) {
   const { route } = useViewContext();
   const choose = () => route?.close(buttonTitle);
   return (

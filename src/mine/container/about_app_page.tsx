@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { CommonPageRoute } from "@/common/component/common_route";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { SimpleButton } from "@/common/component/customized_button";
 import { CustomizedListTile } from "@/common/component/customized_list_tile";
@@ -6,7 +7,6 @@ import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
 import { hosts } from "@/common/constant/hosts";
 import { type DeviceInfo, DevicePlugin } from "@/common/plugin/device_plugin";
-import { CommonPageRoute } from "@/main/component/common_route";
 import { pages } from "@/pages";
 import { Image } from "@/toolkit/image";
 import { Box, Column } from "@/toolkit/layout";

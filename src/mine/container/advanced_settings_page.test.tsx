@@ -1,8 +1,8 @@
 import { beforeEach, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
 import { logConfigChannel } from "@/channels/log_config";
+import { homeKey } from "@/common/util/home_key";
 import { openPage } from "@/common/util/push_page_route";
-import { homeKey } from "@/main/home_key";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
 import { Preferences } from "@/toolkit/preferences";

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
+import { homeKey } from "@/common/util/home_key";
 import { openPage } from "@/common/util/push_page_route";
-import { homeKey } from "@/main/home_key";
 import { showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
 import { drag, lift } from "@/toolkit/testing_touch";

@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { CustomListScrollPhysics } from "@/common/component/custom_scroll_physics";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { SafeState } from "@/common/component/safe_state";
 import { LetterIndex } from "@/mine/component/letter_index";
@@ -52,13 +53,15 @@ export class AreaSelectPage extends SafeState {
       <Column height="100%" cross="stretch" color={0xffffffff}>
         <CustomizedAppBar context={this.context} title="选择国家和地区" />
         <Stack flex={1}>
-          <ScrollView
-            viewKey={this.list}
-            height="100%"
-            onScroll={(offset) => this.onScroll(offset)}
-          >
-            {this.groups.map((group) => this.buildGroup(group))}
-          </ScrollView>
+          <CustomListScrollPhysics>
+            <ScrollView
+              viewKey={this.list}
+              height="100%"
+              onScroll={(offset) => this.onScroll(offset)}
+            >
+              {this.groups.map((group) => this.buildGroup(group))}
+            </ScrollView>
+          </CustomListScrollPhysics>
           <Box right={0} top={0} bottom={0} align="center">
             <LetterIndex
               letters={letters}

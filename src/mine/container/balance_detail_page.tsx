@@ -1,17 +1,17 @@
 import type { ReactNode } from "react";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { CustomizedListTile } from "@/common/component/customized_list_tile";
+import { CustomizedProgressIndicator } from "@/common/component/customized_progress_indicator";
 import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
 import { SafeState } from "@/common/component/safe_state";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import type { Bill } from "@/common/model/bill";
 import type { PageStatus } from "@/common/util/page_status";
 import { gotoChallengePageById } from "@/common/util/upper_services";
 import { CourseManager } from "@/course/manager/course_manager";
 import { gotoCourseDetailPage } from "@/course/util/tools";
-import { CustomizedProgressIndicator } from "@/main/component/customized_progress_indicator";
 import { BalanceViewType } from "@/mine/model/balance_view_type";
-import type { Bill } from "@/mine/model/bill";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Curves } from "@/toolkit/animation";
 import { Box, Column, Row } from "@/toolkit/layout";
@@ -22,7 +22,7 @@ import { ViewKey } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 
-export interface BalanceDetailPageArgs {
+interface BalanceDetailPageArgs {
   viewType: BalanceViewType;
 }
 

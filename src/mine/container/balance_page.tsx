@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { CommonPageRoute } from "@/common/component/common_route";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { SimpleButton } from "@/common/component/customized_button";
 import { SafeState } from "@/common/component/safe_state";
@@ -6,7 +7,6 @@ import { SettingManager } from "@/common/manager/setting_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { onQZEvent } from "@/common/util/applog";
 import { NotificationCenter } from "@/common/util/notification_center";
-import { CommonPageRoute } from "@/main/component/common_route";
 import { BalanceRechargeWidget } from "@/mine/component/balance_recharge_widget";
 import { BalanceScholarshipWidget } from "@/mine/component/balance_scholarship_widget";
 import { BalanceViewType } from "@/mine/model/balance_view_type";
@@ -20,7 +20,7 @@ import { ViewKey } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 
-export interface BalancePageArgs {
+interface BalancePageArgs {
   viewType: BalanceViewType;
   enterFrom: string;
   /** What the opener shows, in fen. */

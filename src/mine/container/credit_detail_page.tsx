@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { CustomizedProgressIndicator } from "@/common/component/customized_progress_indicator";
 import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
 import { SafeState } from "@/common/component/safe_state";
 import { SectionListView } from "@/common/component/section_list_view";
@@ -6,7 +7,6 @@ import { QZToast } from "@/common/component/toast";
 import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import type { PageStatus } from "@/common/util/page_status";
 import { formatWithdrawDateTime } from "@/im/utils/date_format_utils";
-import { CustomizedProgressIndicator } from "@/main/component/customized_progress_indicator";
 import type { CreditDetail, CreditDetailItem } from "@/mine/model/credit_detail";
 import { onEnterCreditDetailPageEvent } from "@/mine/util/credit_event_util";
 import { getCreditDetail } from "@/mine/util/credit_http_util";

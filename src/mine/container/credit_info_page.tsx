@@ -2,16 +2,16 @@ import type { ReactNode } from "react";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { CustomizedButton, SimpleButton } from "@/common/component/customized_button";
 import { CustomizedDialog } from "@/common/component/customized_dialog";
+import { CustomizedProgressIndicator } from "@/common/component/customized_progress_indicator";
 import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
 import { ObserveVisibilityState } from "@/common/component/observe_visibility_state";
 import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { homeKey } from "@/common/util/home_key";
 import { NotificationCenter } from "@/common/util/notification_center";
 import type { PageStatus } from "@/common/util/page_status";
 import { openPage } from "@/common/util/push_page_route";
 import { showCommonDialog } from "@/common/util/ui_utils";
-import { CustomizedProgressIndicator } from "@/main/component/customized_progress_indicator";
-import { homeKey } from "@/main/home_key";
 import { CreditRewardCard } from "@/mine/component/credit_reward_card";
 import { showWithdrawBlockedDialog } from "@/mine/component/withdraw_blocked_dialog";
 import { WithdrawManager } from "@/mine/manager/withdraw_manager";
@@ -29,7 +29,7 @@ import { Box, Column, Row, Stack } from "@/toolkit/layout";
 import { ScrollView } from "@/toolkit/scroll_view";
 import { Span, Text } from "@/toolkit/text";
 
-export interface CreditInfoPageArgs {
+interface CreditInfoPageArgs {
   enterFrom: string;
 }
 

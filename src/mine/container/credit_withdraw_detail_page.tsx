@@ -1,11 +1,11 @@
 import type { ReactNode } from "react";
+import { CustomizedProgressIndicator } from "@/common/component/customized_progress_indicator";
 import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
 import { SafeState } from "@/common/component/safe_state";
 import { SectionListView } from "@/common/component/section_list_view";
 import { QZToast } from "@/common/component/toast";
 import type { PageStatus } from "@/common/util/page_status";
 import { formDateTimeForWithDraw } from "@/im/utils/date_format_utils";
-import { CustomizedProgressIndicator } from "@/main/component/customized_progress_indicator";
 import type { CreditDetailItem, CreditWithdrawDetail } from "@/mine/model/credit_detail";
 import { onEnterCreditDetailPageEvent } from "@/mine/util/credit_event_util";
 import { getCreditWithdrawDetail } from "@/mine/util/credit_http_util";

@@ -1,11 +1,11 @@
 import type { ReactNode } from "react";
+import { CommonPageRoute } from "@/common/component/common_route";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
+import { CustomizedProgressIndicator } from "@/common/component/customized_progress_indicator";
 import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
 import { SafeState } from "@/common/component/safe_state";
 import { DIDListenerPlugin } from "@/common/plugin/did_listener_plugin";
 import type { PageStatus } from "@/common/util/page_status";
-import { CommonPageRoute } from "@/main/component/common_route";
-import { CustomizedProgressIndicator } from "@/main/component/customized_progress_indicator";
 import { FeedbackItemWidget } from "@/mine/component/feedback_item_widget";
 import {
   feedbackErrorLog,
@@ -22,7 +22,7 @@ import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import { textOf } from "@/toolkit/text_of";
 
-export interface FeedbackHistoryPageArgs {
+interface FeedbackHistoryPageArgs {
   /** The page for writing lies below this one. */
   feedbackEditing?: boolean;
 }

@@ -15,8 +15,9 @@ import { Box, Column, Row } from "@/toolkit/layout";
 import { ViewKey } from "@/toolkit/state";
 import { Text } from "@/toolkit/text";
 import { TextField } from "@/toolkit/text_field";
+import { Timer } from "@/toolkit/timer";
 
-export interface IDCertPageArgs {
+interface IDCertPageArgs {
   enterFrom: string;
   certAuthInfo?: CertAuthInfo | undefined;
 }
@@ -100,7 +101,7 @@ export class IDCertPage extends SafeState<IDCertPageArgs> {
     this.result = "success";
     const duration = QZToast.shortShowDuration;
     QZToast.showHud("认证成功", { duration });
-    this.createTimerBindingState(duration, () => this.context.route?.close(true));
+    this.own(Timer.once(duration, () => this.context.route?.close(true)));
   }
 
   protected build(): ReactNode {

@@ -1,14 +1,16 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { accountChannel } from "@/channels/account";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { openPage } from "@/common/util/push_page_route";
-import { checkNeedSupplement } from "@/common/util/upper_services";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { oneKeyLogin, updatePhoneInfo } from "@/mine/manager/one_key_login";
+import { checkNeedSupplement } from "@/mine/util/profile_supplement_util";
 import { pages } from "@/pages";
 import { Preferences } from "@/toolkit/preferences";
 import { userEvent } from "vitest/browser";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+vi.mock("@/mine/util/profile_supplement_util", { spy: true });
 
 let phone: Phone;
 let screen: HTMLElement;
@@ -41,7 +43,7 @@ beforeEach(async () => {
   await UserAccountManager.instance.logout();
   (await Preferences.instance()).clear();
   ({ screen } = await showHome());
-  checkNeedSupplement.fill(async () => false);
+  vi.mocked(checkNeedSupplement).mockResolvedValue(false);
   await updatePhoneInfo();
 });
 

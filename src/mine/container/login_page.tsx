@@ -7,7 +7,7 @@ import { Box } from "@/toolkit/layout";
 import { PopScope } from "@/toolkit/route_view";
 import { useViewContext } from "@/toolkit/view_context";
 
-export interface LoginPageArgs {
+interface LoginPageArgs {
   /** Who opened the page, for the statistics. */
   enterFrom: string;
   fromVideoChat?: boolean;

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { RTCConfigManager } from "@/chat/manager/rtc_config_manager";
+import { CommonPageRoute } from "@/common/component/common_route";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { CustomizedListTile, TitleArrangementType } from "@/common/component/customized_list_tile";
 import { SafeState } from "@/common/component/safe_state";
@@ -9,11 +10,10 @@ import { SettingManager } from "@/common/manager/setting_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import type { User } from "@/common/model/user";
 import { URLLauncherPlugin } from "@/common/plugin/url_launcher_plugin";
+import { homeKey } from "@/common/util/home_key";
 import { checkAccountIsBlocked } from "@/common/util/login_guards";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { openPage, openPageAfterLogin, tryLogin } from "@/common/util/push_page_route";
-import { CommonPageRoute } from "@/main/component/common_route";
-import { homeKey } from "@/main/home_key";
 import { AmountCell } from "@/mine/component/amount_cell";
 import { lessonsPageOf, PurchasedCourseWidget } from "@/mine/component/purchased_course_widget";
 import { MineHeader } from "@/mine/component/mine_header";
@@ -27,6 +27,7 @@ import { Box, Column, Row } from "@/toolkit/layout";
 import { platform } from "@/toolkit/platform";
 import { ScrollView } from "@/toolkit/scroll_view";
 import { ViewKey } from "@/toolkit/state";
+import { Timer } from "@/toolkit/timer";
 
 const log = (text: string) => void Alog.info("MyTabPage", text);
 
@@ -68,10 +69,12 @@ export class MyTabPage extends SafeState {
     this.observeLoginStatusChange((isLogin) => {
       this.readAccount();
       if (!isLogin) this.fetchBalance();
-      this.createTimerBindingState(isLogin ? 1000 : 0, () =>
-        center.postNotificationWithName("updateLearningRecord", {
-          data: { login_status_change: true },
-        }),
+      this.own(
+        Timer.once(isLogin ? 1000 : 0, () =>
+          center.postNotificationWithName("updateLearningRecord", {
+            data: { login_status_change: true },
+          }),
+        ),
       );
     });
   }

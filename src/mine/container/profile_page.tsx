@@ -26,8 +26,9 @@ import { ViewKey } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import type { TextField } from "@/toolkit/text_field";
+import { Timer } from "@/toolkit/timer";
 
-export interface ProfilePageArgs {
+interface ProfilePageArgs {
   enterFrom: string;
 }
 
@@ -154,10 +155,12 @@ export class ProfilePage extends SafeState<ProfilePageArgs> {
 
   private askForNickname(): void {
     QZToast.showHud("昵称不能为空，请填写昵称");
-    this.createTimerBindingState(QZToast.middleShowDuration, () => {
-      QZToast.dismissHud();
-      this.nicknameField.state?.focus();
-    });
+    this.own(
+      Timer.once(QZToast.middleShowDuration, () => {
+        QZToast.dismissHud();
+        this.nicknameField.state?.focus();
+      }),
+    );
   }
 
   private async confirmGender(): Promise<boolean> {
@@ -199,7 +202,7 @@ export class ProfilePage extends SafeState<ProfilePageArgs> {
   private onSaved(): void {
     this.isSaved = true;
     QZToast.showHud("修改成功", { duration: QZToast.shortShowDuration });
-    this.createTimerBindingState(QZToast.shortShowDuration, () => this.context.route?.close());
+    this.own(Timer.once(QZToast.shortShowDuration, () => this.context.route?.close()));
   }
 
   protected build(): ReactNode {

@@ -35,8 +35,7 @@ import { PopScope } from "@/toolkit/route_view";
 import { ScrollView } from "@/toolkit/scroll_view";
 import { ViewKey } from "@/toolkit/state";
 import type { TextField } from "@/toolkit/text_field";
-
-export type ProfileSupplementPageArgs = SupplementOccasion;
+import { Timer } from "@/toolkit/timer";
 
 const reportedEntries = ["video_chat", "video_chat_invite_link", "spoken_English"];
 
@@ -48,7 +47,7 @@ const requests: Record<SupplementStep, string> = {
 };
 
 /** Asks step by step for what the learner's profile lacks. Closed with true once it is sent. */
-export class ProfileSupplementPage extends SafeState<ProfileSupplementPageArgs> {
+export class ProfileSupplementPage extends SafeState<SupplementOccasion> {
   private readonly user = UserAccountManager.instance.user;
   private readonly pager = new ViewKey<Pager>();
   private readonly nicknameField = new ViewKey<TextField>();
@@ -94,7 +93,7 @@ export class ProfileSupplementPage extends SafeState<ProfileSupplementPageArgs> 
       };
     });
     if (!steps.includes("birthday")) return;
-    afterFrame(() => this.createTimerBindingState(0, () => void this.selectBirthday()));
+    afterFrame(() => this.own(Timer.once(0, () => void this.selectBirthday())));
   }
 
   private answer(answers: SupplementAnswers): void {
@@ -192,7 +191,7 @@ export class ProfileSupplementPage extends SafeState<ProfileSupplementPageArgs> 
     this.drafts?.discard();
     const duration = QZToast.middleShowDuration;
     QZToast.showHud("更新成功", { duration });
-    this.createTimerBindingState(duration, () => this.context.route?.close(true));
+    this.own(Timer.once(duration, () => this.context.route?.close(true)));
   }
 
   /** Answers why it failed, if it did. */

@@ -1,12 +1,12 @@
 import type { ReactNode } from "react";
+import { CommonPageRoute } from "@/common/component/common_route";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
+import { CustomizedProgressIndicator } from "@/common/component/customized_progress_indicator";
 import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
 import { SafeState } from "@/common/component/safe_state";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import type { CourseInfo } from "@/common/model/course_info";
 import type { PageStatus } from "@/common/util/page_status";
-import type { CourseInfo } from "@/home/model/course_info";
-import { CommonPageRoute } from "@/main/component/common_route";
-import { CustomizedProgressIndicator } from "@/main/component/customized_progress_indicator";
 import { lessonsPageOf, PurchasedCourseWidget } from "@/mine/component/purchased_course_widget";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Box, Column } from "@/toolkit/layout";

@@ -1,14 +1,16 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { homeKey } from "@/common/util/home_key";
 import { openPage } from "@/common/util/push_page_route";
-import { gotoCourseDetailPage } from "@/common/util/upper_services";
-import { homeKey } from "@/main/home_key";
+import { gotoCourseDetailPage } from "@/course/util/tools";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
 import { Completer } from "@/toolkit/completer";
 import { sleep } from "@/toolkit/testing_touch";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+vi.mock("@/course/util/tools", { spy: true });
 
 const code = "MIRE-LO26-WORK-AB13";
 let phone: Phone;
@@ -25,7 +27,7 @@ beforeEach(async () => {
 
 test("a wrong code says so until it is changed, the right one gives its course", async () => {
   const courses: string[] = [];
-  gotoCourseDetailPage.fill(async (id) => void courses.push(id));
+  vi.mocked(gotoCourseDetailPage).mockImplementation(async (id) => void courses.push(id));
   void openPage(pages.RedeemPage({ enterFrom: "test" }), { mayRepeat: true });
   await expect.poll(input).toBeTruthy();
   await userEvent.fill(input(), "MIRE-LO26-WORK-0000 and more");
@@ -44,7 +46,7 @@ test("a wrong code says so until it is changed, the right one gives its course",
 
 test("whoever leaves before the answer is not taken to the course", async () => {
   const courses: string[] = [];
-  gotoCourseDetailPage.fill(async (id) => void courses.push(id));
+  vi.mocked(gotoCourseDetailPage).mockImplementation(async (id) => void courses.push(id));
   const answered = new Completer<void>();
   phone.respond("POST /qz_pay/v1/redeem", async () => {
     await answered.promise;

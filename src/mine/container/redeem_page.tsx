@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { CommonPageRoute } from "@/common/component/common_route";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { CustomizedButton } from "@/common/component/customized_button";
 import { SafeState } from "@/common/component/safe_state";
@@ -7,8 +8,7 @@ import { QZFonts } from "@/common/constant/fonts";
 import { onQZEvent } from "@/common/util/applog";
 import { checkAccountIsBlocked } from "@/common/util/login_guards";
 import { tryLogin } from "@/common/util/push_page_route";
-import { gotoCourseDetailPage } from "@/common/util/upper_services";
-import { CommonPageRoute } from "@/main/component/common_route";
+import { gotoCourseDetailPage } from "@/course/util/tools";
 import { redeem } from "@/mine/util/redeem_http_util";
 import { pages } from "@/pages";
 import { Image } from "@/toolkit/image";
@@ -18,6 +18,7 @@ import { ViewKey } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import { TextField } from "@/toolkit/text_field";
+import { Timer } from "@/toolkit/timer";
 
 export interface RedeemPageArgs {
   redeemCode?: string;
@@ -84,15 +85,17 @@ export class RedeemPage extends SafeState<RedeemPageArgs> {
 
   private onRedeemed({ success_msg: message, course_id: courseId }: JsonMap): void {
     QZToast.showToast(asText(message) || "兑换成功", { duration: 800 });
-    this.createTimerBindingState(1000, () => {
-      if (typeof courseId === "string") {
-        this.context.route?.close();
-        void gotoCourseDetailPage(courseId, { enterFrom: "redeem_page" });
-      } else if (Array.isArray(courseId)) {
-        const page = pages.PurchasedCoursePage({});
-        void this.context.navigator.replace(new CommonPageRoute({ page }));
-      }
-    });
+    this.own(
+      Timer.once(1000, () => {
+        if (typeof courseId === "string") {
+          this.context.route?.close();
+          void gotoCourseDetailPage(courseId, { enterFrom: "redeem_page" });
+        } else if (Array.isArray(courseId)) {
+          const page = pages.PurchasedCoursePage({});
+          void this.context.navigator.replace(new CommonPageRoute({ page }));
+        }
+      }),
+    );
   }
 
   protected build(): ReactNode {

@@ -1,9 +1,9 @@
 import { Fragment, type ReactNode } from "react";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
+import { CustomizedProgressIndicator } from "@/common/component/customized_progress_indicator";
 import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
 import { SafeState } from "@/common/component/safe_state";
 import type { PageStatus } from "@/common/util/page_status";
-import { CustomizedProgressIndicator } from "@/main/component/customized_progress_indicator";
 import type { RedeemRecord } from "@/mine/model/redeem_record";
 import { loadRedeemRecords } from "@/mine/util/redeem_http_util";
 import { Box, Column } from "@/toolkit/layout";

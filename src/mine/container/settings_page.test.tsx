@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { deviceChannel } from "@/channels/device";
+import { AppSettingManager } from "@/common/manager/app_setting_manager";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
-import { AppSettingManager } from "@/mine/manager/app_setting_manager";
 import { pages } from "@/pages";
 import { platform } from "@/toolkit/platform";
 import { Preferences } from "@/toolkit/preferences";

@@ -1,21 +1,21 @@
 import type { ReactNode } from "react";
+import { CommonPageRoute } from "@/common/component/common_route";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { CustomizedButton, SimpleButton } from "@/common/component/customized_button";
 import { CustomizedDialog } from "@/common/component/customized_dialog";
 import { CustomizedListTile, TitleArrangementType } from "@/common/component/customized_list_tile";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
+import {
+  AppSettingManager,
+  showDisableClipboardDetectDialog,
+} from "@/common/manager/app_setting_manager";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { openPage } from "@/common/util/push_page_route";
 import { showCommonDialog } from "@/common/util/ui_utils";
-import { CommonPageRoute } from "@/main/component/common_route";
 import { TabAtMachineChoice } from "@/mine/component/tab_at_machine_choice";
-import {
-  AppSettingManager,
-  showDisableClipboardDetectDialog,
-} from "@/mine/manager/app_setting_manager";
 import type { CertAuthInfo } from "@/mine/model/cert_auth_status";
 import { getIDCertAuthInfo } from "@/mine/util/cert_http_util";
 import { Alog } from "@/packages/zr_alog/alog";

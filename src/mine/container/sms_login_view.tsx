@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { ArrowBubble } from "@/common/component/arrow_bubble";
+import { CommonPageRoute } from "@/common/component/common_route";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
 import { QZFonts } from "@/common/constant/fonts";
@@ -11,7 +12,6 @@ import {
   AccountOperationResult,
 } from "@/common/model/account_operation_response";
 import { onQZEvent } from "@/common/util/applog";
-import { CommonPageRoute } from "@/main/component/common_route";
 import { CountingDownWidget } from "@/mine/component/counting_down_widget";
 import {
   AgreementBox,

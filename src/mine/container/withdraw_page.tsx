@@ -1,5 +1,4 @@
 import type { ReactNode } from "react";
-import { CustomSMSCodeDialog } from "@/common/component/custom_sms_code_dialog";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { CustomizedButton } from "@/common/component/customized_button";
 import { CustomizedDialog } from "@/common/component/customized_dialog";
@@ -11,6 +10,7 @@ import { WebPlugin } from "@/common/plugin/web_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import { openPage } from "@/common/util/push_page_route";
 import { showCommonDialog } from "@/common/util/ui_utils";
+import { CustomSMSCodeDialog } from "@/mine/component/custom_sms_code_dialog";
 import { showWithdrawBlockedDialog } from "@/mine/component/withdraw_blocked_dialog";
 import { WithdrawManager, type WithdrawRequestResult } from "@/mine/manager/withdraw_manager";
 import type { CreditConfig } from "@/mine/model/credit_config";
@@ -25,8 +25,9 @@ import { ViewKey } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import { TextField } from "@/toolkit/text_field";
+import { Timer } from "@/toolkit/timer";
 
-export interface WithdrawPageArgs {
+interface WithdrawPageArgs {
   creditConfig?: CreditConfig | undefined;
 }
 
@@ -116,14 +117,14 @@ export class WithdrawPage extends SafeState<WithdrawPageArgs> {
       return;
     }
     void WebPlugin.instance.openWebView(page);
-    this.createTimerBindingState(1000, () => this.context.route?.close());
+    this.own(Timer.once(1000, () => this.context.route?.close()));
   }
 
   private async certifyIdentity(): Promise<void> {
     infoLog("need id certification");
     const isPassed = (await openPage(pages.IDCertPage({ enterFrom: "withdraw" }))) === true;
     infoLog(isPassed ? "id cert succeed" : "id cert failed");
-    if (isPassed) this.createTimerBindingState(300, () => this.withdraw());
+    if (isPassed) this.own(Timer.once(300, () => this.withdraw()));
   }
 
   private async verifyBySMS(): Promise<void> {

@@ -1,4 +1,5 @@
 import type { MouseEvent, ReactNode } from "react";
+import { CommonPageRoute } from "@/common/component/common_route";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { SimpleButton } from "@/common/component/customized_button";
 import { SafeState } from "@/common/component/safe_state";
@@ -9,7 +10,6 @@ import { ImagePickerPlugin } from "@/common/plugin/image_picker_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import { executeWithPermission } from "@/common/util/permission_guards";
 import { openPage } from "@/common/util/push_page_route";
-import { CommonPageRoute } from "@/main/component/common_route";
 import { FeedbackAttachedImageWidget } from "@/mine/component/feedback_attached_image_widget";
 import {
   FeedbackError,

@@ -1,12 +1,12 @@
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { onQZEvent } from "@/common/util/applog";
 import { get } from "@/common/util/http_util";
-import { tryLogin } from "@/common/util/push_page_route";
-import { canShowDialog, showCommonDialog } from "@/common/util/ui_utils";
-import { openRedeemPage, type RedeemPageArgs } from "@/common/util/upper_services";
-import { homeKey } from "@/main/home_key";
-import { TokenDialog } from "@/mine/component/token_dialog";
+import { openPage, tryLogin } from "@/common/util/push_page_route";
+import { canShowDialog } from "@/common/util/ui_utils";
+import { showTokenDialog } from "@/mine/component/token_dialog";
+import type { RedeemPageArgs } from "@/mine/container/redeem_page";
 import { Alog } from "@/packages/zr_alog/alog";
+import { pages } from "@/pages";
 import { asText, isMap, type JsonMap } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 
@@ -61,15 +61,11 @@ export async function showRedeemDialog(text: string): Promise<boolean> {
     extMap: { course_id: courseId, course_name: courseName, redeem: redeemCode },
   });
   const buttonTitle = isLogin ? redeemNow : signInFirst;
-  const answer = await showCommonDialog<string>({
-    context: homeKey.context,
-    barrierDismissible: false,
-    child: <TokenDialog imageUrl={imageUrl} text="兑换课程，马上学习" buttonTitle={buttonTitle} />,
-  });
+  const answer = await showTokenDialog({ imageUrl, text: "兑换课程，马上学习", buttonTitle });
   if (answer) void redeemAfterLogin({ redeemCode, courseId, courseName, enterFrom });
   return true;
 }
 
 async function redeemAfterLogin(course: RedeemPageArgs): Promise<void> {
-  if (await tryLogin(enterFrom)) openRedeemPage(course);
+  if (await tryLogin(enterFrom)) void openPage(pages.RedeemPage(course));
 }

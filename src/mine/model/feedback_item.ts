@@ -1,4 +1,4 @@
-import { clockText } from "@/mine/util/date_text";
+import { clockText } from "@/common/util/date_text";
 import { asInt, asList, asText, isMap } from "@/toolkit/json";
 
 export enum FeedbackType {

@@ -1,4 +1,4 @@
-import { dateTimeText } from "@/mine/util/date_text";
+import { dateTimeText } from "@/common/util/date_text";
 import { asText, isMap } from "@/toolkit/json";
 
 /** A course that came by a code. */

@@ -4,6 +4,8 @@ import { type Phone, startPhone } from "../../../demo/phone/phone";
 import { imageChannel } from "@/channels/image";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { Completer } from "@/toolkit/completer";
+import { Live } from "@/toolkit/live";
+import { Part } from "@/toolkit/part";
 import { State, ViewKey } from "@/toolkit/state";
 import { nextFrame, showApp } from "@/toolkit/testing";
 
@@ -35,12 +37,14 @@ class Page extends State<{ children: () => ReactNode }> {
 
 async function showPage(build: () => ReactNode) {
   const page = new ViewKey<Page>();
-  const { screen } = await showApp(<Page viewKey={page}>{build}</Page>);
+  const front = new Live(true);
+  const buildPage = () => <Page viewKey={page}>{build}</Page>;
+  const { screen } = await showApp(<Part isFront={() => front.value} build={buildPage} />);
   const rebuild = async () => {
     page.state?.setState();
     await nextFrame();
   };
-  return { screen, rebuild, activity: page.state!.context.activity };
+  return { screen, rebuild, front };
 }
 
 /** The colour in the middle of a picture, or nothing without one. */
@@ -97,22 +101,22 @@ test("a covered view loads nothing, and asks again for what it did not get", asy
   phone.answer(imageChannel.name, "fetchImage", { data: null, filePath: null });
   const url = pictureOf("red");
   let isThere = false;
-  const { screen, activity, rebuild } = await showPage(
+  const { screen, front, rebuild } = await showPage(
     () => isThere && <AdvancedImage url={url} useFadeAnimation={false} />,
   );
-  activity.setRunning(false);
+  front.value = false;
   isThere = true;
   await rebuild();
   expect(fetches()).toBe(0);
 
-  activity.setRunning(true);
+  front.value = true;
   expect(fetches()).toBe(1);
   await nextFrame();
   phone.answer(imageChannel.name, "fetchImage", drawing(url));
   await rebuild();
   expect(colorIn(screen)).toBeUndefined();
-  activity.setRunning(false);
-  activity.setRunning(true);
+  front.value = false;
+  front.value = true;
   await expect.poll(() => colorIn(screen)).toBe(red);
   expect(opacityIn(screen)).toBe(1);
 });

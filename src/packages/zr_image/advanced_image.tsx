@@ -43,7 +43,6 @@ export class AdvancedImage extends State<AdvancedImageProps> {
   private isListening = false;
   private error: unknown;
   private handledError: unknown;
-  private stopActivity: (() => void) | undefined;
 
   private readonly listener: ImageListener = {
     onPicture: (picture, isPresent) => {
@@ -60,11 +59,13 @@ export class AdvancedImage extends State<AdvancedImageProps> {
   };
 
   protected override initState(): void {
-    const { activity } = this.context;
     this.provider = providerOf(this.props);
     this.stream = this.provider?.resolve();
-    this.stopActivity = activity.listen(() => this.listen(activity.isRunning));
-    this.listen(activity.isRunning);
+    this.listen(this.isFront);
+  }
+
+  protected override frontChanged(isFront: boolean): void {
+    this.listen(isFront);
   }
 
   /** A picture that failed is tried again whenever the view around this one is built again. */
@@ -77,7 +78,6 @@ export class AdvancedImage extends State<AdvancedImageProps> {
   }
 
   protected override dispose(): void {
-    this.stopActivity?.();
     this.listen(false);
     this.replacePicture(undefined);
   }

@@ -2,11 +2,12 @@ import type { ReactNode } from "react";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
 import type { IAPPayState } from "@/common/model/pay_result";
-import { PayPlugin } from "@/common/plugin/pay_plugin";
 import { Alog } from "@/packages/zr_alog/alog";
 import { PaySuccessView } from "@/pay/component/pay_success_view";
+import { PayPlugin } from "@/pay/plugin/pay_plugin";
 import { platform } from "@/toolkit/platform";
 import type { Subscription } from "@/toolkit/stream";
+import { Timer } from "@/toolkit/timer";
 
 const successTime = 2000;
 
@@ -61,7 +62,7 @@ export abstract class PayDialog<P extends object> extends SafeState<P> {
 
   protected showPaySuccessView(): void {
     this.setState(() => (this.isPaid = true));
-    this.createTimerBindingState(successTime, () => this.context.route?.close());
+    this.own(Timer.once(successTime, () => this.context.route?.close()));
   }
 
   protected build(): ReactNode {

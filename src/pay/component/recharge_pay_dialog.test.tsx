@@ -1,8 +1,8 @@
 import { beforeEach, expect, test } from "vitest";
 import { payChannel } from "@/channels/pay";
 import { shareChannel } from "@/channels/share";
+import { homeKey } from "@/common/util/home_key";
 import { showPopup } from "@/common/util/ui_utils";
-import { homeKey } from "@/main/home_key";
 import { showHome } from "@/main/testing_home";
 import { RechargePayDialog } from "@/pay/component/recharge_pay_dialog";
 import { PayPlatform } from "@/pay/model/pay_platform";

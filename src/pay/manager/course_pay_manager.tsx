@@ -1,9 +1,9 @@
 import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import type { CourseDetail } from "@/common/model/course_detail";
+import { homeKey } from "@/common/util/home_key";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { showPopup } from "@/common/util/ui_utils";
-import type { CourseDetail } from "@/course/model/course_detail";
-import { homeKey } from "@/main/home_key";
 import { Alog } from "@/packages/zr_alog/alog";
 import { CoursePayDialog } from "@/pay/component/course_pay_dialog";
 import { checkCourseIsPurchased, queryOrder } from "@/pay/manager/course_orders";

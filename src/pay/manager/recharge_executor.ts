@@ -1,12 +1,12 @@
 import { QZToast } from "@/common/component/toast";
 import { monitorBalanceRechargeResult } from "@/common/manager/gauntry_monitor_manager";
 import { type PayResult, payResultStringFrom } from "@/common/model/pay_result";
-import { PayPlugin } from "@/common/plugin/pay_plugin";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { Alog } from "@/packages/zr_alog/alog";
 import { queryOrder } from "@/pay/manager/course_orders";
 import { OrderStatus } from "@/pay/model/order";
 import { PayPlatform } from "@/pay/model/pay_platform";
+import { PayPlugin } from "@/pay/plugin/pay_plugin";
 import { saveDefaultPayWay, saveUnverifiedOrder } from "@/pay/utils/pay_cache_util";
 import { PayEventUtil } from "@/pay/utils/pay_event_util";
 import { createOrder, type OrderRequest } from "@/pay/utils/pay_http_util";

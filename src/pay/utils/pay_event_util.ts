@@ -1,5 +1,5 @@
+import type { CourseDetail } from "@/common/model/course_detail";
 import { onQZEvent } from "@/common/util/applog";
-import type { CourseDetail } from "@/course/model/course_detail";
 import { PayPlatform } from "@/pay/model/pay_platform";
 
 interface Charge {

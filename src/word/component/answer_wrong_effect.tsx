@@ -18,12 +18,8 @@ export class AnswerWrongEffect extends State<{ children: ReactNode }> {
   private animation!: AnimationController;
 
   protected override initState(): void {
-    this.animation = new AnimationController({ duration: 300, owner: this });
+    this.animation = this.own(new AnimationController({ duration: 300 }));
     void this.animation.forward();
-  }
-
-  protected override dispose(): void {
-    this.animation.dispose();
   }
 
   protected build(): ReactNode {

@@ -35,13 +35,12 @@ export class BadgeAnimation extends SafeState<{ level: number }> {
 
   protected override initState(): void {
     super.initState();
-    this.controller = new AnimationController({ duration: 4000, owner: this });
+    this.controller = this.own(new AnimationController({ duration: 4000 }));
     this.controller.addListener(() => this.draw());
     this.load().catch((error: unknown) => void Alog.error("badge animation", String(error)));
   }
 
   protected override dispose(): void {
-    this.controller.dispose();
     this.item?.destroy();
     super.dispose();
   }

@@ -6,8 +6,8 @@ import { ShadowCloseButton } from "@/chat/component/topic/shadow_close_button";
 import { localEnglishLevelList } from "@/chat/model/english_level";
 import { SafeState } from "@/common/component/safe_state";
 import { onQZEvent } from "@/common/util/applog";
+import { homeKey } from "@/common/util/home_key";
 import { showCommonDialog } from "@/common/util/ui_utils";
-import { homeKey } from "@/main/home_key";
 import { Animated } from "@/toolkit/animated";
 import type { Animation } from "@/toolkit/animation";
 import { Box, Column, Stack } from "@/toolkit/layout";
@@ -29,7 +29,6 @@ const lookAt = (index: number) => (page: number) => {
 /** The titles that a learner can reach, one card each. */
 export class EnglishLevelCards extends SafeState<EnglishLevelCardsProps> {
   private currentIndex = 0;
-  private position: Animation | undefined;
 
   protected override initState(): void {
     super.initState();
@@ -37,25 +36,7 @@ export class EnglishLevelCards extends SafeState<EnglishLevelCardsProps> {
     this.currentIndex = Math.min(Math.max(first, 0), localEnglishLevelList.length - 1);
   }
 
-  protected override dispose(): void {
-    this.position?.removeListener(this.settle);
-    super.dispose();
-  }
-
-  private follow(position: Animation): void {
-    if (this.position) return;
-    this.position = position;
-    position.addListener(this.settle);
-  }
-
-  private readonly settle = (): void => {
-    const page = this.position?.value ?? 0;
-    if (!Number.isInteger(page) || page === this.currentIndex) return;
-    this.setState(() => (this.currentIndex = page));
-  };
-
-  private readonly card = (index: number, position: Animation): ReactNode => {
-    this.follow(position);
+  private buildCard(index: number, position: Animation): ReactNode {
     const englishLevel = localEnglishLevelList[index];
     return (
       englishLevel && (
@@ -68,7 +49,7 @@ export class EnglishLevelCards extends SafeState<EnglishLevelCardsProps> {
         </Animated>
       )
     );
-  };
+  }
 
   private readonly close = (): void => this.context.route?.close();
 
@@ -96,7 +77,8 @@ export class EnglishLevelCards extends SafeState<EnglishLevelCardsProps> {
                   itemCount={localEnglishLevelList.length}
                   initialPage={this.currentIndex}
                   viewportFraction={0.5}
-                  itemBuilder={this.card}
+                  onRest={(index) => this.setState(() => (this.currentIndex = index))}
+                  itemBuilder={(index, position) => this.buildCard(index, position)}
                 />
               </div>
               <Box height={56} />

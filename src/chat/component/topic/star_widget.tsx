@@ -3,7 +3,7 @@ import { SafeState } from "@/common/component/safe_state";
 import { dialogCompleter } from "@/common/util/ui_utils";
 import { Image } from "@/toolkit/image";
 import { Row } from "@/toolkit/layout";
-import type { Timer } from "@/toolkit/timer";
+import { Timer } from "@/toolkit/timer";
 
 const starCount = 6;
 const fillInterval = 500;
@@ -43,7 +43,7 @@ export class StarWidget extends SafeState<StarWidgetProps> {
 
   private show(oldCount: number): void {
     const { filledCount, animate = false } = this.props;
-    this.cancelTimer(this.filling);
+    this.filling?.cancel();
     this.fillId++;
     const fills = animate && filledCount > oldCount;
     this.shownCount = fills ? oldCount : filledCount;
@@ -53,10 +53,12 @@ export class StarWidget extends SafeState<StarWidgetProps> {
   private async fill(id: number): Promise<void> {
     await dialogCompleter?.promise;
     if (!this.mounted || id !== this.fillId) return;
-    this.filling = this.createTimerPeriodicBindingState(fillInterval, (timer) => {
-      this.setState(() => this.shownCount++);
-      if (this.shownCount >= this.props.filledCount) this.cancelTimer(timer);
-    });
+    this.filling = this.own(
+      Timer.periodic(fillInterval, (timer) => {
+        this.setState(() => this.shownCount++);
+        if (this.shownCount >= this.props.filledCount) timer.cancel();
+      }),
+    );
   }
 
   private star(index: number): ReactNode {

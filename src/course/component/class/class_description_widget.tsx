@@ -3,6 +3,7 @@ import { SafeState } from "@/common/component/safe_state";
 import { Box, Column } from "@/toolkit/layout";
 import { Text } from "@/toolkit/text";
 import "@/course/component/class/class_description_widget.css";
+import { Timer } from "@/toolkit/timer";
 
 interface ClassDescriptionWidgetProps {
   courseName: string | undefined;
@@ -18,7 +19,7 @@ export class ClassDescriptionWidget extends SafeState<ClassDescriptionWidgetProp
 
   protected override initState(): void {
     super.initState();
-    this.createTimerBindingState(stay, () => this.setState(() => (this.isVisible = false)));
+    this.own(Timer.once(stay, () => this.setState(() => (this.isVisible = false))));
   }
 
   protected build(): ReactNode {

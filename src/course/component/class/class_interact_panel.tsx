@@ -3,6 +3,7 @@ import { CircleBar } from "@/common/component/circle_bar";
 import { SafeState } from "@/common/component/safe_state";
 import { VolumeEffect } from "@/common/component/volume_effect";
 import { QZFonts } from "@/common/constant/fonts";
+import { playSound } from "@/common/util/audio_player";
 import { SlidingEntrance } from "@/course/component/class/sliding_entrance";
 import { RecordSentenceLevel } from "@/course/model/speech_result";
 import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
@@ -12,9 +13,8 @@ import { Box, Column, Row, Stack } from "@/toolkit/layout";
 import { Lottie } from "@/toolkit/lottie";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
-import type { Timer } from "@/toolkit/timer";
+import { Timer } from "@/toolkit/timer";
 import type { SoundPlayer } from "@/toolkit/sound";
-import { playSound } from "@/word/util/audio_player";
 
 interface ClassInteractPanelProps {
   state: EnhanceClassState;
@@ -44,7 +44,7 @@ export class ClassInteractPanel extends SafeState<ClassInteractPanelProps> {
 
   protected override initState(): void {
     super.initState();
-    this.createTimerBindingState(tipWait, () => this.startTurn());
+    this.own(Timer.once(tipWait, () => this.startTurn()));
   }
 
   protected override didUpdateWidget(old: ClassInteractPanelProps): void {
@@ -69,11 +69,10 @@ export class ClassInteractPanel extends SafeState<ClassInteractPanelProps> {
       this.left = Math.round(followReadDuration / 1000);
     });
     this.props.onRecord();
+    // A recording ends also under another page.
     this.turnTimers = [
-      this.createTimerBindingState(followReadDuration, () =>
-        RecorderPlugin.instance.endRecording(),
-      ),
-      this.createTimerBindingState(followReadDuration + scoringWait, () =>
+      Timer.once(followReadDuration, () => RecorderPlugin.instance.endRecording()),
+      Timer.once(followReadDuration + scoringWait, () =>
         this.setState(() => (this.phase = "scoring")),
       ),
     ];
@@ -81,7 +80,7 @@ export class ClassInteractPanel extends SafeState<ClassInteractPanelProps> {
 
   private endTurn(): void {
     void this.tip?.stop();
-    for (const timer of this.turnTimers.splice(0)) this.cancelTimer(timer);
+    for (const timer of this.turnTimers.splice(0)) timer.cancel();
   }
 
   protected override dispose(): void {

@@ -1,5 +1,5 @@
+import type { LessonContent } from "@/common/model/course_detail";
 import { SlidingPanel } from "@/course/component/class/sliding_panel";
-import type { LessonContent } from "@/course/model/course_detail";
 import { Box, Column, Row } from "@/toolkit/layout";
 import { ScrollView } from "@/toolkit/scroll_view";
 import { Tap } from "@/toolkit/tap";

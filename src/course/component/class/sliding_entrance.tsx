@@ -6,14 +6,10 @@ import { State } from "@/toolkit/state";
 
 /** Moves its content up from the lower edge when it appears. */
 export class SlidingEntrance extends State<{ children: ReactNode }> {
-  private readonly animation = new AnimationController({ duration: 500, owner: this });
+  private readonly animation = this.own(new AnimationController({ duration: 500 }));
 
   protected override initState(): void {
     void this.animation.forward();
-  }
-
-  protected override dispose(): void {
-    this.animation.dispose();
   }
 
   protected build(): ReactNode {

@@ -3,12 +3,12 @@ import { ProgressBar } from "@/common/component/progress_bar";
 import { QZCircleAvatar } from "@/common/component/qz_circle_avatar";
 import { asset, Images } from "@/common/constant/images";
 import { ConfigManager } from "@/common/manager/config_manager";
+import type { CourseDetail } from "@/common/model/course_detail";
+import type { Teacher } from "@/common/model/teacher";
 import {
   LessonHorizontalList,
   stripHeight,
 } from "@/course/component/detail/lesson_horizontal_list";
-import type { CourseDetail } from "@/course/model/course_detail";
-import type { Teacher } from "@/course/model/teacher";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { Image } from "@/toolkit/image";
 import { isMap } from "@/toolkit/json";

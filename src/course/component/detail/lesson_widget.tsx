@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
 import { LessonTagWidget } from "@/common/component/lesson_tag_widget";
 import { SettingManager } from "@/common/manager/setting_manager";
-import type { LessonContent, LessonStatus } from "@/course/model/course_detail";
-import { ChallengeInteractType, LessonInteractType } from "@/course/model/lesson_types";
+import type { LessonContent, LessonStatus } from "@/common/model/course_detail";
+import { ChallengeInteractType, LessonInteractType } from "@/common/model/lesson_types";
 import { lessonStatusText } from "@/course/util/lesson_status_text";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { withOpacity } from "@/toolkit/color";

@@ -1,11 +1,11 @@
 import type { CSSProperties, ReactNode } from "react";
+import { playAssetsSound } from "@/common/util/audio_player";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Animated } from "@/toolkit/animated";
 import { AnimationController } from "@/toolkit/animation";
 import { State } from "@/toolkit/state";
 import { Text } from "@/toolkit/text";
 import { textOf } from "@/toolkit/text_of";
-import { playAssetsSound } from "@/word/util/audio_player";
 
 interface DuetCountDownMaskProps {
   /** From the top of the mask to the number. */
@@ -37,11 +37,7 @@ export class DuetCountDownMask extends State<DuetCountDownMaskProps> {
   private step!: AnimationController;
 
   protected override initState(): void {
-    this.step = new AnimationController({ duration: second, owner: this });
-  }
-
-  protected override dispose(): void {
-    this.step.dispose();
+    this.step = this.own(new AnimationController({ duration: second }));
   }
 
   /** Ends with the count, also when the view goes before. */

@@ -27,16 +27,12 @@ export class DuetRecordEffect extends State<DuetRecordEffectProps> {
   private progress!: AnimationController;
 
   protected override initState(): void {
-    this.progress = new AnimationController({ duration: this.props.duration, owner: this });
+    this.progress = this.own(new AnimationController({ duration: this.props.duration }));
     this.progress.addListener(() => this.props.progressCallback?.(1 - this.progress.value));
     this.progress.addStatusListener((status) => {
       if (status === "completed") this.volume.state?.pauseAnim();
     });
     void this.progress.forward();
-  }
-
-  protected override dispose(): void {
-    this.progress.dispose();
   }
 
   /** Ends the run where it is; it cannot go on. */

@@ -33,8 +33,8 @@ export class ScoreAnimationWidget extends State<ScoreAnimationWidgetProps> {
 
   protected override initState(): void {
     this.digits = scoreText(this.props.score);
-    this.roll = new AnimationController({ duration: 1583, owner: this });
-    this.fadeOut = new AnimationController({ duration: 100, owner: this });
+    this.roll = this.own(new AnimationController({ duration: 1583 }));
+    this.fadeOut = this.own(new AnimationController({ duration: 100 }));
     this.roll.addStatusListener((status) => {
       if (status === "completed") void this.fadeOut.forward();
     });
@@ -42,11 +42,6 @@ export class ScoreAnimationWidget extends State<ScoreAnimationWidgetProps> {
       if (status === "completed") this.props.onAnimationDone?.();
     });
     void this.roll.forward();
-  }
-
-  protected override dispose(): void {
-    this.roll.dispose();
-    this.fadeOut.dispose();
   }
 
   private character(text: string, begin: number, style: TextStyle): ReactNode {

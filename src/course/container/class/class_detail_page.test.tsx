@@ -1,8 +1,8 @@
 import { beforeEach, expect, test } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { LessonInteractType } from "@/common/model/lesson_types";
 import { openPage } from "@/common/util/push_page_route";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
-import { LessonInteractType } from "@/course/model/lesson_types";
 import { VideoPosition } from "@/course/model/video";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";

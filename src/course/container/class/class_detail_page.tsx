@@ -1,8 +1,10 @@
 import type { ReactNode } from "react";
 import { CloseButtonWidget } from "@/common/component/customized_button";
+import { CustomizedProgressIndicator } from "@/common/component/customized_progress_indicator";
 import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
+import type { CourseDetail } from "@/common/model/course_detail";
 import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import {
   EnhanceClassWidget,
@@ -10,14 +12,13 @@ import {
 } from "@/course/container/class/enhance_class_widget";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
 import { CourseManager } from "@/course/manager/course_manager";
-import type { CourseDetail } from "@/course/model/course_detail";
 import type { Lesson } from "@/course/model/lesson";
 import { VideoPosition } from "@/course/model/video";
 import { CourseDetailManager } from "@/home/manager/course_detail_manager";
-import { CustomizedProgressIndicator } from "@/main/component/customized_progress_indicator";
 import { Box, Stack } from "@/toolkit/layout";
+import { Timer } from "@/toolkit/timer";
 
-export interface ClassDetailPageArgs {
+interface ClassDetailPageArgs {
   lessonId: string;
   enterFrom: string;
 }
@@ -32,7 +33,7 @@ export class ClassDetailPage extends SafeState<ClassDetailPageArgs> {
 
   protected override initState(): void {
     super.initState();
-    this.createTimerBindingState(moveInTime, () => this.setState(() => (this.isReady = true)));
+    this.own(Timer.once(moveInTime, () => this.setState(() => (this.isReady = true))));
     this.whenNetworkConnected(() => {
       if (this.hasFailed) void this.load();
     });

@@ -8,6 +8,8 @@ import { QZToast } from "@/common/component/toast";
 import { VolumeWidget } from "@/common/component/volume_widget";
 import { asset, Images } from "@/common/constant/images";
 import { VideoPlayManager } from "@/common/manager/video_play_manager";
+import type { CourseDetail } from "@/common/model/course_detail";
+import { LessonInteractType, LessonType } from "@/common/model/lesson_types";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { ScreenRecordPlugin } from "@/common/plugin/screen_record_plugin";
@@ -26,9 +28,7 @@ import { SlidingBar } from "@/course/component/class/sliding_bar";
 import { VideoPlayerWidget } from "@/course/container/class/video_player_widget";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
 import { CourseManager } from "@/course/manager/course_manager";
-import type { CourseDetail } from "@/course/model/course_detail";
 import type { Lesson } from "@/course/model/lesson";
-import { LessonInteractType, LessonType } from "@/course/model/lesson_types";
 import { RecordSentenceLevel } from "@/course/model/speech_result";
 import { VideoPosition } from "@/course/model/video";
 import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
@@ -278,10 +278,12 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<EnhanceClassWidg
     if (lessonState.status === "ClassEnd") this.endClass();
     if (lessonState.status !== "ScoreEnd" || this.showsOptions) return;
     if (!this.isCompleted || lessonState.videoId !== videoId) return;
-    this.createTimerBindingState(scoreStay, () => {
-      const { status, scoreResult: current } = this.lessonState;
-      if (status === "ScoreEnd" && current === scoreResult) this.goOn();
-    });
+    this.own(
+      Timer.once(scoreStay, () => {
+        const { status, scoreResult: current } = this.lessonState;
+        if (status === "ScoreEnd" && current === scoreResult) this.goOn();
+      }),
+    );
   }
 
   private setPaused(isPaused: boolean): void {

@@ -1,16 +1,16 @@
 import type { ReactNode } from "react";
+import { CustomizedProgressIndicator } from "@/common/component/customized_progress_indicator";
 import { monitorVideoPreload } from "@/common/manager/gauntry_monitor_manager";
 import { SafeState } from "@/common/component/safe_state";
 import { VideoPlayManager } from "@/common/manager/video_play_manager";
 import type { NetworkStatus } from "@/common/plugin/reachability_plugin";
 import type { EnhanceClassState } from "@/course/redux/state/enhance_class_state";
 import { videoFitStrategy } from "@/course/util/video_fit";
-import { CustomizedProgressIndicator } from "@/main/component/customized_progress_indicator";
 import { VideoPlayer } from "@/packages/zr_video_player_qz/video_player";
 import { VideoPlayerController } from "@/packages/zr_video_player_qz/video_player_controller";
 import type { PlaybackState } from "@/packages/zr_video_player_qz/video_player_value";
 import { Box, Stack } from "@/toolkit/layout";
-import type { Timer } from "@/toolkit/timer";
+import { Timer } from "@/toolkit/timer";
 
 interface VideoPlayerWidgetProps {
   /** Each new state may ask for another film or another moment. */
@@ -106,9 +106,9 @@ export class VideoPlayerWidget extends SafeState<VideoPlayerWidgetProps> {
       this.show(player);
     };
     this.next = { id, player, onChange };
-    this.cancelTimer(this.waiting);
-    this.waiting = this.createTimerBindingState(patience, () =>
-      this.setState(() => (this.isLoading = true)),
+    this.waiting?.cancel();
+    this.waiting = this.own(
+      Timer.once(patience, () => this.setState(() => (this.isLoading = true))),
     );
     void VideoPlayManager.instance
       .videoResolution()
@@ -133,12 +133,14 @@ export class VideoPlayerWidget extends SafeState<VideoPlayerWidgetProps> {
   private retryLater(id: string, player: VideoPlayerController): void {
     if (!this.isWanted(player)) return;
     this.setState(() => (this.isLoading = true));
-    this.createTimerBindingState(patience, () => {
-      if (!this.isWanted(player)) return;
-      const { isPaused } = this;
-      this.load(id, this.moment);
-      this.isPaused = isPaused;
-    });
+    this.own(
+      Timer.once(patience, () => {
+        if (!this.isWanted(player)) return;
+        const { isPaused } = this;
+        this.load(id, this.moment);
+        this.isPaused = isPaused;
+      }),
+    );
   }
 
   private show(player: VideoPlayerController): void {
@@ -146,7 +148,7 @@ export class VideoPlayerWidget extends SafeState<VideoPlayerWidgetProps> {
     if (!this.mounted || next?.player !== player) return;
     player.removeListener(next.onChange);
     this.next = undefined;
-    this.cancelTimer(this.waiting);
+    this.waiting?.cancel();
     this.seekTarget = undefined;
     this.setState(() => {
       this.player = player;

@@ -1,29 +1,30 @@
 import type { ReactNode } from "react";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
+import { CustomizedProgressIndicator } from "@/common/component/customized_progress_indicator";
 import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
 import { ProgressBar } from "@/common/component/progress_bar";
 import { PageRouteAware } from "@/common/component/route_aware";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
 import { StayTimeManager } from "@/common/manager/stay_time_manager";
+import type { CourseDetail, LessonContent } from "@/common/model/course_detail";
 import { onQZEvent } from "@/common/util/applog";
 import { NotificationCenter } from "@/common/util/notification_center";
 import type { PageStatus } from "@/common/util/page_status";
 import { lessonCount } from "@/course/component/detail/course_detail_content";
 import { lessonRowHeight, LessonWidget } from "@/course/component/detail/lesson_widget";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
-import type { CourseDetail, LessonContent } from "@/course/model/course_detail";
 import { gotoClassOrChallengePageIfNeeded, inProduction } from "@/course/util/tools";
 import { CourseDetailManager } from "@/home/manager/course_detail_manager";
-import { CustomizedProgressIndicator } from "@/main/component/customized_progress_indicator";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Box, Column, Row } from "@/toolkit/layout";
 import { ListRows } from "@/toolkit/list_view";
 import { ScrollView } from "@/toolkit/scroll_view";
 import { ViewKey } from "@/toolkit/state";
 import { Text } from "@/toolkit/text";
+import { Timer } from "@/toolkit/timer";
 
-export interface AllLessonsContentPageArgs {
+interface AllLessonsContentPageArgs {
   /** What the opener knows of the course. */
   courseDetail?: CourseDetail | undefined;
   courseID: string;
@@ -96,7 +97,7 @@ export class AllLessonsContentPage extends PageRouteAware(SafeState<AllLessonsCo
     this.setState(() => (this.progress = progress));
     const index = this.lessons.findIndex(({ id }) => id === progress);
     if (index < 0) return;
-    this.createTimerBindingState(300, () => this.list.state?.glideTo(index * lessonRowHeight));
+    this.own(Timer.once(300, () => this.list.state?.glideTo(index * lessonRowHeight)));
   }
 
   override didPushNext(): void {

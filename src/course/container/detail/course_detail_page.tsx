@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { CommonPageRoute } from "@/common/component/common_route";
 import { CustomizedButton } from "@/common/component/customized_button";
 import { PageRouteAware } from "@/common/component/route_aware";
 import { SafeState } from "@/common/component/safe_state";
@@ -8,6 +9,7 @@ import { asset, Images } from "@/common/constant/images";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { ShareContentType } from "@/common/manager/share_manager";
 import { StayTimeManager } from "@/common/manager/stay_time_manager";
+import { CourseDetail } from "@/common/model/course_detail";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import { NotificationCenter } from "@/common/util/notification_center";
@@ -20,10 +22,8 @@ import {
   getRedPacketBroadcastInfo,
   type RedPacketBroadcast,
 } from "@/course/manager/red_package_manager";
-import { CourseDetail } from "@/course/model/course_detail";
 import { gotoClassOrChallengePageIfNeeded } from "@/course/util/tools";
 import { CourseDetailManager } from "@/home/manager/course_detail_manager";
-import { CommonPageRoute } from "@/main/component/common_route";
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
 import { buyCourse } from "@/pay/manager/course_pay_manager";
@@ -37,8 +37,9 @@ import type { Subscription } from "@/toolkit/stream";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import "@/course/container/detail/course_detail_page.css";
+import { Timer } from "@/toolkit/timer";
 
-export interface CourseDetailPageArgs {
+interface CourseDetailPageArgs {
   courseId: string;
   enterFrom: string;
 }
@@ -77,7 +78,7 @@ export class CourseDetailPage extends PageRouteAware(SafeState<CourseDetailPageA
     StayTimeManager.instance.enterPage(pageName);
     void this.loadFirst();
     getRedPacketBroadcastInfo(courseId, (lines) => this.setState(() => (this.broadcast = lines)));
-    this.createTimerBindingState(moveInTime, () => this.setState(() => (this.isReady = true)));
+    this.own(Timer.once(moveInTime, () => this.setState(() => (this.isReady = true))));
   }
 
   /** What is known from before shows until the service has answered. */

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
-import { CourseDetail } from "@/course/model/course_detail";
+import { CourseDetail } from "@/common/model/course_detail";
+import { LessonInteractType, LessonType } from "@/common/model/lesson_types";
 import { Lesson } from "@/course/model/lesson";
-import { LessonInteractType, LessonType } from "@/course/model/lesson_types";
 import { RecordSentenceLevel } from "@/course/model/speech_result";
 import { VideoPosition } from "@/course/model/video";
 import type { ClassAction } from "@/course/redux/action/enhance_class_action";

@@ -1,4 +1,4 @@
-import { LessonInteractType, LessonStatusType } from "@/course/model/lesson_types";
+import { LessonInteractType, LessonStatusType } from "@/common/model/lesson_types";
 import { RecordSentenceLevel } from "@/course/model/speech_result";
 import type { Video } from "@/course/model/video";
 import type { ClassAction } from "@/course/redux/action/enhance_class_action";

@@ -1,6 +1,6 @@
-import type { CourseDetail } from "@/course/model/course_detail";
+import type { CourseDetail } from "@/common/model/course_detail";
+import { LessonStatusType } from "@/common/model/lesson_types";
 import type { Lesson } from "@/course/model/lesson";
-import { LessonStatusType } from "@/course/model/lesson_types";
 import type { RecordSentenceLevel } from "@/course/model/speech_result";
 import type { Subtitle } from "@/course/model/subtitle";
 import type { Video, VideoPosition } from "@/course/model/video";

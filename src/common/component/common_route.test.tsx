@@ -1,0 +1,107 @@
+import { beforeAll, beforeEach, expect, test } from "vitest";
+import { alogChannel } from "@/channels/alog";
+import { type BasePageRoute, SlideBottomRoute } from "@/common/component/base_page_route";
+import { CommonPageRoute } from "@/common/component/common_route";
+import { CommonPageObserver } from "@/common/util/common_page_observer";
+import { DialogRoute, PageRoute } from "@/toolkit/route";
+import { showApp, type TestApp } from "@/toolkit/testing";
+import { drag, lift, sleep } from "@/toolkit/testing_touch";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+let phone: Phone;
+let app: TestApp;
+
+// The first touch of a page takes its time.
+beforeAll(() => drag([100, 100], [100, 200]));
+
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  app = await showApp("home", [new CommonPageObserver()]);
+});
+
+const page = (name: string) => ({ name, markers: [], view: <div className="fill">{name}</div> });
+const settled = (route: BasePageRoute) =>
+  expect.poll(() => route.animation.status).toBe("completed");
+
+async function open<R extends BasePageRoute>(route: R): Promise<R> {
+  void app.navigator.push(route);
+  await settled(route);
+  return route;
+}
+
+const slowly = { duration: 300, rest: 150 };
+
+test.each([
+  ["most of the way closes the page", 300, false],
+  ["less than half of the way leaves it open", 120, true],
+])("a slow swipe over %s", async (_, end, stays) => {
+  const route = await open(new CommonPageRoute({ page: page("A") }));
+  await drag([5, 400], [end, 400], slowly);
+  await expect.poll(() => route.animation.status).toBe(stays ? "completed" : "dismissed");
+  await expect.poll(() => app.navigator.top === route).toBe(stays);
+});
+
+test("a page under the finger goes back into place when another one opens over it", async () => {
+  const route = await open(new CommonPageRoute({ page: page("A") }));
+  await drag([5, 400], [300, 400], { ...slowly, hold: true });
+  const above = await open(new CommonPageRoute({ page: page("B") }));
+  await lift();
+  await settled(route);
+  expect(app.navigator.top).toBe(above);
+  expect([route.isSwiped, route.animation.value]).toEqual([false, 1]);
+});
+
+test("a page that rose from the bottom cannot be swiped to the side", async () => {
+  const route = await open(new SlideBottomRoute({ page: page("A") }));
+  await drag([5, 400], [300, 400], slowly);
+  expect([app.navigator.top, route.animation.value]).toEqual([route, 1]);
+});
+
+test("each page is measured by itself and once, whatever stands over it", async () => {
+  const lines = () =>
+    phone.calls
+      .filter(({ channel }) => channel === alogChannel.name)
+      .map(({ args }) => args as { tag: string; message: string })
+      .filter(({ tag }) => tag === "fps_monitor")
+      .map(({ message }) => message);
+  phone.calls.length = 0;
+  await open(new CommonPageRoute({ page: page("A") }));
+  void app.navigator.push(new DialogRoute({ builder: () => "dialog" }));
+  app.navigator.pop();
+  phone.textScale = 1.3;
+  await sleep(50);
+  phone.textScale = 1;
+  const second = new CommonPageRoute({ page: page("B") });
+  void app.navigator.replace(second);
+  await settled(second);
+  app.navigator.pop();
+  await expect
+    .poll(lines)
+    .toEqual(["退出 MainPage", "进入 A", "退出 A", "进入 B", "退出 B", "进入 MainPage"]);
+});
+
+test("a partial page lies at the bottom, and a tap above it asks to close it", async () => {
+  let closings = 0;
+  const onClose = () => void closings++;
+  const view = <div style={{ height: 2000 }}>A</div>;
+  const route = new CommonPageRoute({
+    page: { ...page("A"), view },
+    pageHeightRatio: 0.6,
+    onClose,
+  });
+  await open(route);
+  expect(route.opaque).toBe(false);
+  const { top } = app.screen.getBoundingClientRect();
+  (document.elementFromPoint(100, top + 844 * 0.4 - 5) as HTMLElement).click();
+  expect(closings).toBe(1);
+  expect(document.elementFromPoint(100, top + 844 * 0.4 + 5)?.textContent).toBe("A");
+});
+
+test("a page that is to leave at once does not slide out", async () => {
+  const route = await open(new CommonPageRoute({ page: page("A") }));
+  route.disableDismissAnimation = true;
+  app.navigator.pop();
+  await sleep(50);
+  expect(document.elementFromPoint(200, 400)?.textContent).not.toBe("A");
+  expect(app.navigator.top).toBeInstanceOf(PageRoute);
+});

@@ -1,0 +1,115 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { deviceChannel } from "@/channels/device";
+import { showCustomizedDialog } from "@/common/component/customized_dialog";
+import {
+  AppSettingManager,
+  showDisableClipboardDetectDialog,
+} from "@/common/manager/app_setting_manager";
+import { HostError } from "@/toolkit/channel";
+import { Preferences } from "@/toolkit/preferences";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+vi.mock("@/common/component/customized_dialog", { spy: true });
+
+const getPath = "/qz_user/v1/get_device_preference";
+const updatePath = "/qz_user/v1/update_device_preference";
+const pushPath = "/qz_user/v1/msg_push";
+let phone: Phone;
+let preferences: Preferences;
+
+/** The switches as a new start of the app makes them. */
+const startSettings = (): AppSettingManager => Reflect.construct(AppSettingManager, []);
+
+const respond = (data: unknown) => phone.respond(`GET ${getPath}`, { body: { code: 0, data } });
+const sent = (path: string) => phone.requests.filter((request) => request.path === path);
+
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  phone.answer(deviceChannel.name, "isNotificationEnabled", true);
+  preferences = await Preferences.instance();
+  preferences.clear();
+});
+
+test("a new installation wants push, reads the clipboard and saves mobile data", async () => {
+  const settings = startSettings();
+  expect(settings.enablePushNotification).toBeUndefined();
+  respond({ theme: "dark" });
+  await settings.getSettings({ fetchRemote: true });
+  expect(settings).toMatchObject({
+    enablePushNotification: true,
+    autoPlayViaWWAN: false,
+    isClipboardOpen: true,
+    dovraEnabled: false,
+  });
+  expect(settings.loadCompleter.isCompleted).toBe(true);
+  expect(preferences.containsKey("clipboardDetectEnable")).toBe(false);
+});
+
+test("push waits for the phone's permission, without forgetting the learner's wish", async () => {
+  const settings = startSettings();
+  await settings.updateSettings({ enablePushNotification: true });
+  phone.answer(deviceChannel.name, "isNotificationEnabled", false);
+  await settings.getSettings();
+  expect(settings.enablePushNotification).toBe(false);
+  phone.answer(deviceChannel.name, "isNotificationEnabled", true);
+  await settings.getSettings();
+  expect(settings.enablePushNotification).toBe(true);
+});
+
+test("a phone that cannot say whether it permits push holds up no other switch", async () => {
+  const refuse = () => Promise.reject(new HostError({ code: "broken" }));
+  phone.answer(deviceChannel.name, "isNotificationEnabled", refuse);
+  const settings = startSettings();
+  await settings.getSettings();
+  expect(settings).toMatchObject({ enablePushNotification: false, isClipboardOpen: true });
+  expect(settings.loadCompleter.isCompleted).toBe(true);
+});
+
+test("the service hears of a change of push only", async () => {
+  const settings = startSettings();
+  expect(await settings.updateSettings({})).toBe(true);
+  expect(await settings.updateSettings({ enablePushNotification: false })).toBe(true);
+  expect(await settings.updateSettings({ enablePushNotification: false })).toBeUndefined();
+  await expect.poll(() => sent(pushPath)).toHaveLength(1);
+  expect(sent(pushPath)[0]).toMatchObject({ query: { is_open: "0" }, body: { is_open: "0" } });
+});
+
+test("the clipboard switch goes to the service with all that it had sent", async () => {
+  respond({ is_clipboard_open: true, theme: "dark" });
+  const settings = startSettings();
+  await settings.getSettings({ fetchRemote: true });
+  expect(await settings.updateSettings({ clipboardDetectEnable: false })).toBe(true);
+  expect(sent(updatePath)[0]?.body).toEqual({ is_clipboard_open: "false", theme: "dark" });
+  expect(settings.isClipboardOpen).toBe(false);
+
+  // The service's own copy, which an installation on the same phone finds again.
+  phone.responses.clear();
+  preferences.clear();
+  const again = startSettings();
+  await again.getSettings({ fetchRemote: true });
+  expect(again.isClipboardOpen).toBe(false);
+  expect(await again.updateSettings({ clipboardDetectEnable: true })).toBe(true);
+});
+
+test("without network the switches load and change on the phone", async () => {
+  phone.network("none");
+  const settings = startSettings();
+  await settings.getSettings({ fetchRemote: true });
+  expect(settings.isClipboardOpen).toBe(true);
+  expect(await settings.updateSettings({ clipboardDetectEnable: false })).toBe(false);
+  expect(await settings.updateSettings({ autoPlayViaWWAN: true })).toBe(true);
+  expect(await settings.switchDovra(true)).toBe(true);
+
+  const next = startSettings();
+  await next.getSettings();
+  expect(next).toMatchObject({ isClipboardOpen: false, autoPlayViaWWAN: true, dovraEnabled: true });
+});
+
+test.each([
+  ["确认关闭", true],
+  ["暂不关闭", false],
+  [null, false],
+])("the clipboard is given up only on purpose: %o means %o", async (answer, expected) => {
+  vi.mocked(showCustomizedDialog).mockResolvedValue(answer);
+  expect(await showDisableClipboardDetectDialog()).toBe(expected);
+});

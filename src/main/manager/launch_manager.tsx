@@ -1,0 +1,142 @@
+import { QZToast } from "@/common/component/toast";
+import { AppStarManager } from "@/common/manager/app_star_manager";
+import { SettingManager } from "@/common/manager/setting_manager";
+import { DevicePlugin } from "@/common/plugin/device_plugin";
+import { QZClipboard } from "@/common/util/clipboard_utils";
+import { homeKey } from "@/common/util/home_key";
+import { LocalSemaphore } from "@/common/util/semaphore";
+import { canShowDialog, showCommonDialog } from "@/common/util/ui_utils";
+import { appFlags } from "@/common/util/upper_services";
+import { PrivacyDialog, PrivacyUpdateDialog } from "@/main/component/privacy_dialog";
+import {
+  getShortUrlFromToken,
+  gotoTargetPageWithToken,
+  isShareToken,
+  shortToLongUrl,
+} from "@/main/manager/share_token";
+import { isRedeemToken, showRedeemDialog } from "@/mine/manager/redeem_manager";
+import { Completer } from "@/toolkit/completer";
+import { platform } from "@/toolkit/platform";
+import { Preferences } from "@/toolkit/preferences";
+import {
+  isResurrectionCardToken,
+  isSelfResurrectionCardToken,
+} from "@/word/util/resurrection_card_token";
+
+const shownKey = "app_launch_privacy_dialog";
+const updateShownKey = "app_launch_privacy_dialog_v2";
+const switchShownKey = "clipboard_detect_switch_shown";
+
+/** What is looked at when the app has been opened, or comes back. */
+export class LaunchManager {
+  static readonly instance = new LaunchManager();
+
+  /** Pending until the privacy notice has been dealt with; unset afterwards. */
+  privacyCheckCompleter: Completer | undefined = new Completer();
+  private readonly clipboardSemaphore = new LocalSemaphore(1);
+
+  private constructor() {}
+
+  async launchDialogCheck(): Promise<void> {
+    void this.privacyDialogCheck()
+      .catch(() => {})
+      .then(() => {
+        this.privacyCheckCompleter?.complete();
+        this.privacyCheckCompleter = undefined;
+      });
+    const redeemDialogShown = await this.clipboardDialogCheck();
+    void AppStarManager.checkAndShowAppStarDialogIfNeeded(redeemDialogShown);
+  }
+
+  /** Answers whether a notice was shown or need not be shown on this phone. */
+  private async privacyDialogCheck(): Promise<boolean> {
+    const preferences = await Preferences.instance();
+    const shownBefore = preferences.getBool(shownKey) ?? false;
+    if (await DevicePlugin.instance.isIOS14()) {
+      await SettingManager.instance.fetchCompleter?.promise;
+      const isWanted = SettingManager.instance.clipboardDetectEnable;
+      if (isWanted && !preferences.getBool(switchShownKey)) {
+        await showNotice(preferences, { shownBefore, showSwitch: true });
+        return true;
+      }
+    }
+    if (preferences.getBool(updateShownKey)) return false;
+    if (!shownBefore && platform.isAndroid) {
+      await preferences.setBool(shownKey, true);
+      await preferences.setBool(updateShownKey, true);
+      return true;
+    }
+    await showNotice(preferences, { shownBefore, showSwitch: false });
+    return true;
+  }
+
+  /** Answers true once a redeem dialog that it led to has been closed. */
+  async clipboardDialogCheck(): Promise<boolean> {
+    await this.privacyCheckCompleter?.promise;
+    await this.clipboardSemaphore.wait();
+    try {
+      return await checkClipboard();
+    } catch {
+      return false;
+    } finally {
+      this.clipboardSemaphore.signal();
+    }
+  }
+}
+
+interface NoticeOptions {
+  shownBefore: boolean;
+  showSwitch: boolean;
+}
+
+async function showNotice(preferences: Preferences, options: NoticeOptions): Promise<void> {
+  const { shownBefore, showSwitch } = options;
+  if (!canShowDialog()) return;
+  const Notice = shownBefore ? PrivacyUpdateDialog : PrivacyDialog;
+  await showCommonDialog({
+    context: homeKey.context,
+    barrierDismissible: false,
+    mustBeAnswered: true,
+    child: <Notice showClipboardDetectSwitch={showSwitch} />,
+  });
+  await preferences.setBool(updateShownKey, true);
+  if (showSwitch) void preferences.setBool(switchShownKey, true);
+}
+
+/** Learners copy codes elsewhere and then open the app. */
+async function checkClipboard(): Promise<boolean> {
+  const { context } = homeKey;
+  if (!context || context.screen.width > context.screen.height) return false;
+  const text = await QZClipboard.getData();
+  if (!text) return false;
+
+  if (isShareToken(text)) {
+    if (!QZClipboard.isOwn(text)) await openShared(text);
+    return false;
+  }
+  const isRedeem = isRedeemToken(text);
+  if (!isRedeem && !isResurrectionCardToken(text)) return false;
+  if (await isSelfResurrectionCardToken(text)) {
+    if (appFlags.routedToWordHero) await refuseOwnCard();
+    return false;
+  }
+  await QZClipboard.setData("");
+  if (!isRedeem) return false;
+  const isShown = await showRedeemDialog(text);
+  // Without a network the code would be lost.
+  if (!isShown && !(await QZClipboard.getData())) await QZClipboard.setData(text);
+  return isShown;
+}
+
+async function openShared(text: string): Promise<void> {
+  await QZClipboard.setData("");
+  const shortUrl = getShortUrlFromToken(text);
+  const url = shortUrl && (await shortToLongUrl(shortUrl));
+  if (url) await gotoTargetPageWithToken(url);
+}
+
+async function refuseOwnCard(): Promise<void> {
+  appFlags.routedToWordHero = false;
+  QZToast.showToast("不能使用自己的邀请码哦~", { duration: QZToast.shortShowDuration });
+  await QZClipboard.setData("");
+}

@@ -1,0 +1,129 @@
+import { type CourseDetail, getLessonFromLessonID } from "@/common/model/course_detail";
+import { get } from "@/common/util/http_util";
+import { acceptVideoChatInvite } from "@/common/util/upper_services";
+import { CourseManager } from "@/course/manager/course_manager";
+import type { Lesson } from "@/course/model/lesson";
+import { gotoClassOrChallengePageIfNeeded, gotoCourseDetailPage } from "@/course/util/tools";
+import { CourseDetailManager } from "@/home/manager/course_detail_manager";
+import { showTokenDialog } from "@/mine/component/token_dialog";
+import { Alog } from "@/packages/zr_alog/alog";
+import { asText, isMap, type JsonMap } from "@/toolkit/json";
+import { textOf } from "@/toolkit/text_of";
+
+const tag = "share manager";
+const log = (message: string) => void Alog.info(tag, message);
+const lookAtIt = "查看详情";
+const invitation = "你的好友给你分享了一个有趣的口语课程";
+
+/** Whether a text is one that learners copy to each other. */
+export function isShareToken(text: string | null | undefined): boolean {
+  return text?.includes("打开【Mirelo英语】") ?? false;
+}
+
+export function getShortUrlFromToken(token: string): string | null {
+  log(`share token:${token}`);
+  const start = token.indexOf("http");
+  const end = token.indexOf("复制");
+  if (start < 0 || start >= end) return null;
+  const url = token.slice(start, end);
+  log(`short url:${url}`);
+  return url;
+}
+
+const shortLink = /^https?:\/\/[^/?#]+\/s\//;
+
+/** What a short link stands for; any other link stands for itself. */
+export async function shortToLongUrl(shortUrl: string): Promise<string | null> {
+  if (!shortLink.test(shortUrl)) return shortUrl;
+  return new Promise((resolve) => {
+    const handle = (reply: JsonMap) => {
+      const longUrl = isMap(reply.data) ? asText(reply.data.long_url) : undefined;
+      if (reply.code === 0 && longUrl) log(`converse to long url:${longUrl}`);
+      else void Alog.error(tag, `converse to long url data wrong:${textOf(reply)}`);
+      resolve(reply.code === 0 ? (longUrl ?? null) : null);
+    };
+    const errorCallback = (message: string) => {
+      void Alog.error(tag, `converse to long url fail:${message}`);
+      resolve(null);
+    };
+    const params = { short_url: shortUrl };
+    void get("/qz_course/v1/long_url", handle, { params, errorCallback });
+  });
+}
+
+/** Opens what a shared link names. Answers true only for an accepted call. */
+export async function gotoTargetPageWithToken(url: string): Promise<boolean> {
+  log(`token:${url}`);
+  if (url.includes("coursepage")) {
+    const courseId = valueIn(url, "course_id=", "&");
+    if (courseId !== undefined) await showCourseDetailDialog(courseId);
+    return false;
+  }
+  if (url.includes("classpage")) {
+    const lessonId = valueIn(url, "lesson_id=", "&");
+    if (lessonId !== undefined) await showAttendClassDialog(lessonId);
+    return false;
+  }
+  const isCall = ["chat_invite", "video_chat", "dialog_share"].some((page) => url.includes(page));
+  return isCall && acceptCall(url);
+}
+
+function acceptCall(url: string): boolean {
+  const roomId = valueIn(url, "room_id=", "&inviter");
+  const inviter = valueIn(url, "inviter=", "&channel");
+  if (roomId === undefined || inviter === undefined) return false;
+  log(`roomID:${roomId}, inviter:${inviter}`);
+  void acceptVideoChatInvite({
+    enterFrom: "video_chat_invite_link",
+    encryptUserId: inviter,
+    roomId,
+    scene: 3,
+    topicId: valueIn(url, "topic_id=", "&room_id"),
+  });
+  return true;
+}
+
+/** The text between a name and what must follow its value; `end` is its first place in the link. */
+function valueIn(url: string, name: string, end: string): string | undefined {
+  const found = url.indexOf(name);
+  const from = found + name.length;
+  const to = url.indexOf(end);
+  return found >= 0 && from < to ? url.slice(from, to) : undefined;
+}
+
+async function showCourseDetailDialog(courseId: string): Promise<void> {
+  const detail = await loadCourse(courseId);
+  if (!detail || !(await offer(detail, invitation))) return;
+  void gotoCourseDetailPage(courseId, { enterFrom: "share_page" });
+}
+
+async function showAttendClassDialog(lessonId: string): Promise<void> {
+  const courseId = (await loadLesson(lessonId))?.courseId;
+  const course = courseId && (await loadCourse(courseId));
+  if (!course) return;
+  const lesson = getLessonFromLessonID(course.lessons, lessonId);
+  if (!(await offer(course, `${invitation}\n${lesson?.name ?? ""}`))) return;
+  const found = lesson ? { course, lesson } : { course };
+  void gotoClassOrChallengePageIfNeeded(lessonId, "share_page", found);
+}
+
+async function offer({ course }: CourseDetail, text: string): Promise<boolean> {
+  const answer = await showTokenDialog({
+    imageUrl: course?.coverImage,
+    text,
+    buttonTitle: lookAtIt,
+  });
+  return answer === lookAtIt;
+}
+
+function loadCourse(courseId: string): Promise<CourseDetail | undefined> {
+  return new Promise((resolve) => {
+    CourseDetailManager.instance.getCourseDetail(courseId, resolve, () => resolve(undefined));
+  });
+}
+
+function loadLesson(lessonId: string): Promise<Lesson | undefined> {
+  return new Promise((resolve) => {
+    CourseManager.instance.getClassDetail(lessonId, resolve, () => resolve(undefined));
+  });
+}

@@ -1,0 +1,148 @@
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { WebPlugin } from "@/common/plugin/web_plugin";
+import { onQZEvent } from "@/common/util/applog";
+import { homeKey } from "@/common/util/home_key";
+import { checkAccountIsBlocked } from "@/common/util/login_guards";
+import { openPage, openPageAfterLogin } from "@/common/util/push_page_route";
+import { acceptVideoChatInvite } from "@/common/util/upper_services";
+import { gotoClassOrChallengePageIfNeeded, gotoCourseDetailPage } from "@/course/util/tools";
+import { closeFeedbackReplayDialogIfNeeded } from "@/main/feedback_reply_dialog";
+import { BalanceViewType } from "@/mine/model/balance_view_type";
+import { Alog } from "@/packages/zr_alog/alog";
+import { pages } from "@/pages";
+import { platform } from "@/toolkit/platform";
+import { textOf } from "@/toolkit/text_of";
+
+const scheme = "plorbkit1555://";
+
+type Params = Record<string, string>;
+type Action = (params: Params, enterFrom: string) => unknown;
+
+const debug = (text: string) => void Alog.debug("push_route", text);
+
+const toTab =
+  (index: number): Action =>
+  () =>
+    homeKey.state?.changeSelectedIndexByPush(index);
+
+const openLesson: Action = ({ lessonId }, enterFrom) =>
+  lessonId && gotoClassOrChallengePageIfNeeded(lessonId, enterFrom);
+
+function openWallet(viewType: BalanceViewType): Action {
+  return (_, enterFrom) => openPage(pages.BalancePage({ viewType, enterFrom }));
+}
+
+function openBills(viewType: BalanceViewType): Action {
+  return () => openPage(pages.BalanceDetailPage({ viewType }));
+}
+
+/** The pages that the service names in its messages, in the service's spelling. */
+const actions: Record<string, Action> = {
+  HomePage: toTab(0),
+  VideoListPage: toTab(1),
+  SpokenEnglishPage: toTab(2),
+  IMTabPage: toTab(3),
+  MyTabPage: toTab(4),
+  EnhanceClassWidget: openLesson,
+  // A lesson ends with its challenge.
+  DuetChallengePage: openLesson,
+  CourseDetailPage: ({ courseId }) => courseId && gotoCourseDetailPage(courseId, { enterFrom: "" }),
+  AllLessonsContentPage: ({ courseId }, enterFrom) =>
+    courseId && openPage(pages.AllLessonsContentPage({ courseID: courseId, enterFrom })),
+  PurchasedCoursePage: (_, enterFrom) =>
+    openPageAfterLogin(pages.PurchasedCoursePage({}), enterFrom),
+  BalancePage: openWallet(BalanceViewType.balance),
+  BalancePage2: openWallet(BalanceViewType.scholarship),
+  BalanceDetailPage: openBills(BalanceViewType.balance),
+  BalanceDetailPage2: openBills(BalanceViewType.scholarship),
+  WriteFeedbackPage: () => openPage(pages.WriteFeedbackPage({})),
+  FeedbackHistoryPage: () => {
+    closeFeedbackReplayDialogIfNeeded();
+    return openPage(pages.FeedbackHistoryPage({}));
+  },
+  RedeemPage: (_, enterFrom) => openPageAfterLogin(pages.RedeemPage({ enterFrom }), enterFrom),
+  RedeemRecordPage: (_, enterFrom) => openPageAfterLogin(pages.RedeemRecordPage({}), enterFrom),
+  CreditInfoPage: (_, enterFrom) =>
+    openPageAfterLogin(pages.CreditInfoPage({ enterFrom }), enterFrom),
+  WithdrawPage: (_, enterFrom) => openPageAfterLogin(pages.WithdrawPage({}), enterFrom),
+  SettingsPage: () => openPage(pages.SettingsPage({})),
+  AboutAppPage: () => openPage(pages.AboutAppPage({})),
+  ProfilePage: (_, enterFrom) =>
+    checkAccountIsBlocked() || openPageAfterLogin(pages.ProfilePage({ enterFrom }), enterFrom),
+  VideoChat: acceptInvitation,
+  WebViewPage: openWebPage,
+  showEnglishLevelCards: async (_, enterFrom) => {
+    const cards = await import("@/chat/component/topic/english_level_cards");
+    return cards.showEnglishLevelCards({ enterFrom });
+  },
+};
+
+/** Named by the service, but not in the app yet. */
+const comingPages = new Set(["WordHeroPage", "VideoChatPage", "IMChatPage"]);
+
+/** Opens the page that a link of the service's messages names. Other links are left alone. */
+export async function openPageByUrl(
+  openUrl: string | null | undefined,
+  { enterFrom }: { enterFrom: string },
+): Promise<void> {
+  debug(openUrl ?? "");
+  if (!openUrl?.startsWith(scheme)) return;
+  void platform.setOrientation("portraitUp");
+  const [pageName = "", ...rest] = openUrl.slice(scheme.length).split("?");
+  debug(`pageName:${pageName}`);
+  const params = readParams(rest.join("?"));
+  debug(`params:${textOf(params)}`);
+  if (enterFrom === "notification") appLogPushClick(pageName, params);
+  await UserAccountManager.instance.loginStatusReady.promise;
+  if (comingPages.has(pageName)) debug(`${pageName} is not there yet`);
+  else if (Object.hasOwn(actions, pageName)) void actions[pageName]?.(params, enterFrom);
+}
+
+function readParams(query: string): Params {
+  const params: Params = {};
+  for (const pair of query.split("&")) {
+    const [key = "", value] = pair.split("=");
+    if (value !== undefined) params[key.trim()] = value.trim();
+  }
+  return params;
+}
+
+function appLogPushClick(pageName: string, { gid, eventId = "" }: Params): void {
+  if (pageName === "VideoListPage") {
+    const type = gid === undefined ? "learning_plan" : "daily_word";
+    onQZEvent("click_push", { extMap: { type } });
+  }
+  if (pageName === "WordHeroPage") {
+    onQZEvent("click_push", { extMap: { type: "vocab_hero", round: eventId } });
+  }
+}
+
+function acceptInvitation(params: Params, enterFrom: string): unknown {
+  const { inviterId = "", roomId = "", scene = "3", topicId } = params;
+  return acceptVideoChatInvite({
+    enterFrom,
+    encryptUserId: inviterId,
+    roomId,
+    scene: Number.parseInt(scene, 10),
+    topicId,
+  });
+}
+
+/** Messages come from outside: only web pages are opened, not whatever else an address can be. */
+function openWebPage({ url: address = "", title = "" }: Params): unknown {
+  const url = decode(address);
+  if (!url) return void Alog.error("BalancePageTag", "Open WebView Error: nil url");
+  const protocol = URL.canParse(url) ? new URL(url).protocol : "";
+  if (protocol !== "https:" && protocol !== "http:") return debug("no web address");
+  return platform.isIOS
+    ? openPage(pages.WebViewPage({ url, title }))
+    : WebPlugin.instance.openWebView({ url, title });
+}
+
+function decode(text: string): string {
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    return text;
+  }
+}

@@ -1,0 +1,142 @@
+import type { ReactNode } from "react";
+import { expect, test } from "vitest";
+import { recogniseDrags } from "@/toolkit/drag";
+import { Box } from "@/toolkit/layout";
+import { LongPress } from "@/toolkit/long_press";
+import { Pager } from "@/toolkit/pager";
+import { ScrollView } from "@/toolkit/scroll_view";
+import { State, ViewKey } from "@/toolkit/state";
+import { showApp } from "@/toolkit/testing";
+import { drag, lift, swipeWhileBusy } from "@/toolkit/testing_touch";
+
+/** Pages to turn up and down; in each, pages side by side; in each, a list; in it, a small list. */
+async function showNest() {
+  const feed = new ViewKey<Pager>();
+  const side = new ViewKey<Pager>();
+  const buildList = (): ReactNode => (
+    <ScrollView height="100%">
+      <ScrollView height={200}>
+        <Box height={400} />
+      </ScrollView>
+      <Box height={1300} />
+    </ScrollView>
+  );
+  const buildSide = (): ReactNode => (
+    <Pager viewKey={side} initialPage={1} itemCount={3} itemBuilder={buildList} />
+  );
+  const { screen } = await showApp(
+    <Pager viewKey={feed} axis="y" initialPage={1} itemBuilder={buildSide} />,
+  );
+  const [list, inner] = screen.querySelectorAll(".scroll-view");
+  if (!list || !inner) throw new Error("There are no lists");
+  const places = (): Record<string, number | undefined> => ({
+    "the feed": feed.state?.page,
+    "the side pages": side.state?.page,
+    "the list": list.scrollTop,
+    "the small list": inner.scrollTop,
+  });
+  return { list, inner, places };
+}
+
+interface Way {
+  way: string;
+  from: [number, number];
+  to: [number, number];
+  listAt?: number;
+  innerAt?: number;
+  moved: string;
+}
+
+test.each<Way>([
+  { way: "to the left", from: [300, 500], to: [150, 480], moved: "the side pages" },
+  { way: "up in a list", from: [200, 700], to: [200, 500], moved: "the list" },
+  { way: "down at the top of a list", from: [200, 500], to: [200, 700], moved: "the feed" },
+  {
+    way: "up at the end of a list",
+    listAt: 656,
+    from: [200, 700],
+    to: [200, 500],
+    moved: "the feed",
+  },
+  { way: "up in a small list in a list", from: [200, 180], to: [200, 80], moved: "the small list" },
+  {
+    way: "up at the end of that one",
+    innerAt: 200,
+    from: [200, 180],
+    to: [200, 80],
+    moved: "the list",
+  },
+])("a finger that goes $way moves $moved alone", async (row) => {
+  const { list, inner, places } = await showNest();
+  list.scrollTop = row.listAt ?? 0;
+  inner.scrollTop = row.innerAt ?? 0;
+  const before = places();
+  await drag(row.from, row.to, { rest: 150, hold: true });
+  const after = places();
+  await lift();
+  expect(Object.keys(after).filter((name) => after[name] !== before[name])).toEqual([row.moved]);
+});
+
+test("a card follows the finger on both axes, even when what was touched is built anew", async () => {
+  const place = { x: 0, y: 0 };
+  const speed = { x: 0, y: 0 };
+  class Card extends State {
+    private builds = 0;
+    private readonly attach = (element: HTMLDivElement) =>
+      recogniseDrags(element, {
+        axis: "both",
+        onUpdate: ({ x, y }) => {
+          place.x += x;
+          place.y += y;
+          this.setState(() => this.builds++);
+        },
+        onEnd: (velocity) => Object.assign(speed, velocity),
+      });
+    protected build(): ReactNode {
+      return (
+        <div ref={this.attach} className="fill" style={{ touchAction: "none" }}>
+          <div key={this.builds} className="fill" />
+        </div>
+      );
+    }
+  }
+  await showApp(<Card />);
+  await drag([100, 100], [300, 200], { duration: 200 });
+  // All but the way that it takes to tell a drag from a tap.
+  expect([Math.round(place.x), Math.round(place.y)]).toEqual([192, 96]);
+  expect(speed.x).toBeCloseTo(1000, -1);
+  expect(speed.y).toBeCloseTo(500, -1);
+});
+
+test("quick swipes turn one page each while the page is busy, whatever lies on them", async () => {
+  const pager = new ViewKey<Pager>();
+  let dragged = 0;
+  const attach = (element: HTMLDivElement) =>
+    recogniseDrags(element, { axis: "y", onUpdate: () => dragged++, onEnd: () => dragged++ });
+  const buildFilm = () => (
+    <div className="fill">
+      <div ref={attach} style={{ height: 300 }} />
+    </div>
+  );
+  await showApp(<Pager viewKey={pager} axis="y" itemBuilder={buildFilm} />);
+  await swipeWhileBusy([200, 700], [200, 500], 100);
+  await swipeWhileBusy([200, 250], [200, 100], 100);
+  await swipeWhileBusy([200, 250], [200, 100], 100);
+  await expect.poll(() => pager.state?.page).toBe(3);
+  expect(dragged).toBe(0);
+});
+
+test("a finger that drags something presses nothing", async () => {
+  let presses = 0;
+  const pager = new ViewKey<Pager>();
+  const buildPage = () => (
+    <LongPress onLongPress={() => presses++}>
+      <div className="fill" />
+    </LongPress>
+  );
+  await showApp(<Pager viewKey={pager} itemBuilder={buildPage} />);
+  await drag([200, 400], [188, 400], { duration: 32, rest: 700 });
+  expect(presses).toBe(0);
+  await drag([200, 400], [200, 400], { press: 600, duration: 1 });
+  expect(presses).toBe(1);
+});

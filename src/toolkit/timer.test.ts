@@ -1,0 +1,33 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { Timer } from "@/toolkit/timer";
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test("a timer that rests keeps what is left", () => {
+  const rang: number[] = [];
+  const once = Timer.once(300, () => rang.push(performance.now()));
+  const start = performance.now();
+  vi.advanceTimersByTime(200);
+  once.rest();
+  vi.advanceTimersByTime(1000);
+  once.goOn();
+  vi.advanceTimersByTime(100);
+  expect(rang).toEqual([start + 1300]);
+  expect(once.isActive).toBe(false);
+});
+
+test("a periodic timer keeps its beat, also after a rest, until it is cancelled", () => {
+  const rang: number[] = [];
+  const start = performance.now();
+  const timer = Timer.periodic(100, (each) => {
+    rang.push(performance.now() - start);
+    if (rang.length === 4) each.cancel();
+  });
+  vi.advanceTimersByTime(230);
+  timer.rest();
+  vi.advanceTimersByTime(50);
+  timer.goOn();
+  vi.advanceTimersByTime(1000);
+  expect(rang).toEqual([100, 200, 350, 450]);
+});
