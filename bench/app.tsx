@@ -1,70 +1,117 @@
-import { main } from "@/main";
-import { homeKey } from "@/main/home_key";
+import type { ReactNode } from "react";
 import { showCommonModalBottomSheet } from "@/common/component/common_bottom_sheet";
-import { TopDraggableScrollView } from "@/common/component/top_draggable_scroll_view";
 import { QZCircleAvatar } from "@/common/component/qz_circle_avatar";
-import { Column, Row } from "@/toolkit/layout";
+import { TopDraggableScrollView } from "@/common/component/top_draggable_scroll_view";
+import { homeKey } from "@/common/util/home_key";
+import { main } from "@/main";
+import { Box, Column, Row } from "@/toolkit/layout";
 import { ListRows } from "@/toolkit/list_view";
+import { Pager } from "@/toolkit/pager";
 import { PageRoute } from "@/toolkit/route";
 import { ScrollView } from "@/toolkit/scroll_view";
+import { State, ViewKey } from "@/toolkit/state";
 import { Text } from "@/toolkit/text";
+import { Timer } from "@/toolkit/timer";
 import { startPhone } from "../demo/phone/phone";
 
-const rowHeight = 72;
+const numbers = (first: number, end: number) =>
+  Array.from({ length: end - first }, (_, index) => first + index);
+const self = (id: number) => id;
+const sentence =
+  "Shall we practise ordering coffee tomorrow, or would you rather talk about films? ";
 
-function Rows() {
+// One for all: the demo phone draws new ones in the page itself.
+const avatar = <QZCircleAvatar avatarUrl="https://www.mirelo.example/avatar/me.svg" radius={24} />;
+
+/** All rows are dark at their left edge, so that one which is missing shows. */
+const mark = 0xff202020;
+
+const buildTalk = (id: number) => (
+  <Row height={72} gap={12} padding={{ right: 16 }}>
+    <Box width={8} height="100%" color={mark} />
+    {avatar}
+    <Column cross="start">
+      <Text size={16}>{`第${id + 1}位朋友`}</Text>
+      <Text size={13} color={0xff888888}>
+        Shall we practise ordering coffee?
+      </Text>
+    </Column>
+  </Row>
+);
+
+const buildMessage = (id: number) => (
+  <Row cross="stretch" gap={12} padding={{ right: 16 }}>
+    <Box width={8} color={mark} />
+    <Box padding={{ vertical: 8 }}>{avatar}</Box>
+    <Box flex={1} padding={{ vertical: 8 }}>
+      <Box padding={12} radius={12} color={0xffededed}>
+        <Text size={15}>{sentence.repeat(1 + (Math.abs(id * 7) % 5))}</Text>
+      </Box>
+    </Box>
+  </Row>
+);
+
+const list = new ViewKey<ScrollView>();
+const pager = new ViewKey<Pager>();
+
+function Talks() {
   return (
-    <ListRows
-      count={1000}
-      itemExtent={rowHeight}
-      itemBuilder={(index) => (
-        <Row key={index} height={rowHeight} gap={12} padding={{ horizontal: 16 }}>
-          <QZCircleAvatar
-            avatarUrl={`https://www.mirelo.example/avatar/me.svg?${index % 500}`}
-            radius={24}
-          />
-          <Column cross="start">
-            <Text size={16}>{`第${index + 1}位朋友`}</Text>
-            <Text size={13} color={0xff888888}>
-              Shall we practise ordering coffee?
-            </Text>
-          </Column>
-        </Row>
-      )}
-    />
+    <ScrollView viewKey={list} flex={1}>
+      <ListRows items={numbers(0, 500)} keyOf={self} itemExtent={72} itemBuilder={buildTalk} />
+    </ScrollView>
   );
 }
 
+/** A chat in which older messages come in all the time. */
+class Messages extends State {
+  private first = 0;
+
+  protected override initState(): void {
+    this.own(Timer.periodic(200, () => this.setState(() => (this.first -= 20))));
+  }
+
+  protected build(): ReactNode {
+    return (
+      <ScrollView viewKey={list} fromEnd flex={1}>
+        <ListRows items={numbers(this.first, 5000)} keyOf={self} itemBuilder={buildMessage} />
+      </ScrollView>
+    );
+  }
+}
+
+const buildEmpty = (index: number) => <Box height="100%" color={index ? 0xffededed : 0xfffde234} />;
+
+const pages = {
+  pager: () => <Pager viewKey={pager} itemCount={2} itemBuilder={buildEmpty} />,
+  talks: () => <Talks />,
+  messages: () => <Messages />,
+};
+
+const page = (content: ReactNode) => (
+  <Column height="100%" cross="stretch" color={0xffffffff}>
+    {content}
+  </Column>
+);
+
 /** What the measurements drive. */
 const bench = {
-  openPage: () =>
-    void homeKey.context?.navigator.push(
-      new PageRoute({
-        builder: () => (
-          <Column height="100%" cross="stretch" color={0xffffffff}>
-            <ScrollView flex={1}>
-              <Rows />
-            </ScrollView>
-          </Column>
-        ),
-      }),
-    ),
+  openPage: (name: keyof typeof pages) =>
+    void homeKey.context?.navigator.push(new PageRoute({ builder: () => page(pages[name]()) })),
   closePage: () => homeKey.context?.navigator.pop(),
+  /** Where the list or the pager stands. */
+  place: () => list.state?.offset ?? pager.state?.page,
   openSheet: () =>
     void showCommonModalBottomSheet({
       context: homeKey.context,
       name: "Bench",
       heightRatio: 0.9,
       fill: true,
-      builder: () => (
-        <Column height="100%" cross="stretch" color={0xffffffff}>
+      builder: () =>
+        page(
           <TopDraggableScrollView>
-            <ScrollView>
-              <Rows />
-            </ScrollView>
-          </TopDraggableScrollView>
-        </Column>
-      ),
+            <Talks />
+          </TopDraggableScrollView>,
+        ),
     }),
 };
 

@@ -3,7 +3,9 @@ import { expect, test } from "vitest";
 import { openApp } from "./app";
 
 const openMessages = (page: Page) => page.getByRole("tab", { name: "消息" }).tap();
-const shownTab = (page: Page) => page.getByRole("tab", { selected: true }).innerText();
+/** Without its badge. */
+const shownTab = async (page: Page) =>
+  (await page.getByRole("tab", { selected: true }).innerText()).split("\n")[0];
 
 test("a new learner signs in with the phone's own number, once she has agreed", async () => {
   const page = await openApp();

@@ -1,5 +1,6 @@
 import "@/common/constant/fonts.css";
 import { applyTextScaleFactor } from "@/common/component/text_scale";
+import { grey, yellow } from "@/common/constant/colors";
 import { CommonPageObserver } from "@/common/util/common_page_observer";
 import { pageRouteObserver, routeObserver } from "@/common/util/global_route_aware";
 import { homeKey, homeShown } from "@/common/util/home_key";
@@ -45,7 +46,7 @@ function BrokenPage({ tryAgain }: { tryAgain: () => void }) {
   const { navigator } = useViewContext();
   return (
     <Column height="100%" main="center" gap={24} color={0xffffffff}>
-      <Text color={0xff888888}>这个页面出错了</Text>
+      <Text color={grey}>这个页面出错了</Text>
       <Row gap={16}>
         {navigator.canPop && <PlainButton text="返回" onTap={() => navigator.pop()} />}
         <PlainButton text="重试" onTap={tryAgain} />
@@ -56,7 +57,7 @@ function BrokenPage({ tryAgain }: { tryAgain: () => void }) {
 
 function PlainButton({ text, onTap }: { text: string; onTap: () => void }) {
   return (
-    <Tap padding={{ horizontal: 24, vertical: 10 }} radius={20} color={0xfffde234} onTap={onTap}>
+    <Tap padding={{ horizontal: 24, vertical: 10 }} radius={20} color={yellow} onTap={onTap}>
       <Text weight={600}>{text}</Text>
     </Tap>
   );

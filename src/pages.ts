@@ -41,6 +41,7 @@ export const pages = {
     () => import("@/course/component/recently_learn_course_widget"),
   ),
   HomePage: page("HomePage", () => import("@/home/container/home_page")),
+  IMChatPage: page("IMChatPage", () => import("@/im/container/im_chat_page")),
   MyTabPage: page("MyTabPage", () => import("@/mine/container/my_tab_page")),
   ProfilePage: page("ProfilePage", () => import("@/mine/container/profile_page")),
   RedeemPage: page("RedeemPage", () => import("@/mine/container/redeem_page")),

@@ -7,9 +7,9 @@ import { chromiumPath, quietFlags } from "./chromium.js";
 import { isStartSmall } from "./start_size.js";
 
 /** @typedef {import("playwright").Page} Page */
+/** @typedef {import("playwright").CDPSession} Session */
 
 const starts = 9;
-const frame = 1000 / 60;
 
 await build({ logLevel: "error" });
 isStartSmall();
@@ -27,7 +27,8 @@ try {
   const bare = await timeToStart("bare.html");
   console.log(`The main page shows after ${(app / bare).toFixed(1)} times as long as a bare page`);
   console.log(`(${Math.round(app)} ms and ${Math.round(bare)} ms, medians of ${starts} starts).`);
-  await measureFrames();
+  await measurePictures(1);
+  await measurePictures(4);
 } finally {
   await browser.close();
   await server.close();
@@ -38,6 +39,7 @@ try {
 async function openPage(file) {
   const context = await browser.newContext({
     viewport: { width: 390, height: 844 },
+    deviceScaleFactor: 2,
     hasTouch: true,
     isMobile: true,
     locale: "zh-CN",
@@ -68,67 +70,147 @@ async function timeToStart(file) {
   return times.toSorted((a, b) => a - b)[Math.floor(starts / 2)] ?? 0;
 }
 
-async function measureFrames() {
+/** @param {number} slowdown */
+async function measurePictures(slowdown) {
+  console.log(slowdown === 1 ? "At full speed:" : `With a ${slowdown} times slower processor:`);
   const page = await openPage("app.html");
-  await page.waitForTimeout(1500);
   const cdp = await page.context().newCDPSession(page);
-  /** @param {number} distance @param {number} speed */
-  const scroll = (distance, speed) =>
+  await page.waitForTimeout(2000);
+  await cdp.send("Emulation.setCPUThrottlingRate", { rate: slowdown });
+
+  /** @param {string} command */
+  const bench = (command) => page.evaluate(`window.bench.${command}`);
+  /** @param {string} what @param {() => Promise<unknown>} act */
+  const watch = async (what, act) => {
+    await browser.startTracing(page, { categories: ["cc", "benchmark"] });
+    await act();
+    console.log(`  ${what}: ${picturesIn(await browser.stopTracing())}`);
+  };
+  /** @param {() => Promise<unknown>} act */
+  const move = async (act) => {
+    const before = await bench("place()");
+    await act();
+    await page.waitForTimeout(2500);
+    if ((await bench("place()")) === before) throw new Error("The finger has moved nothing");
+  };
+  /** @param {string} command */
+  const turn = async (command) => {
+    await bench(command);
+    await page.waitForTimeout(1000);
+  };
+
+  await watch("an idle second", () => page.waitForTimeout(1000));
+  await watch("an empty pager opens", () => turn('openPage("pager")'));
+  await watch("it is swiped", () =>
+    move(() =>
+      cdp.send("Input.synthesizeScrollGesture", {
+        x: 330,
+        y: 400,
+        xDistance: -280,
+        speed: 2000,
+        gestureSourceType: "touch",
+      }),
+    ),
+  );
+  await watch("it closes", () => turn("closePage()"));
+  await watch("500 conversations open", () => turn('openPage("talks")'));
+  await watch("they are flung", () => move(() => fling(cdp, -1)));
+  console.log(`  and again: ${await emptyIn(cdp, () => move(() => fling(cdp, -1)))}`);
+  await watch("they close", () => turn("closePage()"));
+  await watch("5000 messages open", () => turn('openPage("messages")'));
+  await watch("they are flung while older ones come in", () => move(() => fling(cdp, 1)));
+  console.log(`  and again: ${await emptyIn(cdp, () => move(() => fling(cdp, 1)))}`);
+  await turn("closePage()");
+  await turn("openSheet()");
+  await watch("a sheet is dragged", () =>
     cdp.send("Input.synthesizeScrollGesture", {
       x: 195,
-      y: distance > 0 ? 250 : 650,
-      yDistance: distance,
-      speed,
+      y: 250,
+      yDistance: 150,
+      speed: 200,
       gestureSourceType: "touch",
-      preventFling: false,
-    });
-
-  await watch(page, "a page is pushed", async () => {
-    await page.evaluate(() => /** @type {any} */ (window).bench.openPage());
-    await page.waitForTimeout(500);
-  });
-  await watch(page, "a list of 1,000 rows is flung", async () => {
-    await scroll(-400, 4000);
-    await page.waitForTimeout(1500);
-  });
-  await watch(page, "the page is popped", async () => {
-    await page.evaluate(() => /** @type {any} */ (window).bench.closePage());
-    await page.waitForTimeout(500);
-  });
-  await page.evaluate(() => /** @type {any} */ (window).bench.openSheet());
-  await page.waitForTimeout(800);
-  await watch(page, "a sheet is dragged", async () => {
-    await scroll(150, 200);
-    await page.waitForTimeout(500);
-  });
+    }),
+  );
+  await page.context().close();
 }
 
 /**
- * @param {Page} page
- * @param {string} what
- * @param {() => Promise<void>} act
+ * A quick flick. The browser's own gesture flings nothing.
+ * @param {Session} cdp
+ * @param {1 | -1} direction
  */
-async function watch(page, what, act) {
-  await page.evaluate(() => {
-    /** @type {number[]} */
-    const times = [];
-    const note = (/** @type {number} */ time) => {
-      times.push(time);
-      requestAnimationFrame(note);
-    };
-    requestAnimationFrame(note);
-    Object.assign(window, { frameTimes: times });
-  });
-  await act();
-  const times = await page.evaluate(() => /** @type {any} */ (window).frameTimes.splice(0));
-  const gaps = times
-    .slice(1)
-    .map((/** @type {number} */ time, /** @type {number} */ index) => time - times[index]);
-  const dropped = gaps
-    .map((/** @type {number} */ gap) => Math.max(0, Math.round(gap / frame) - 1))
-    .reduce((/** @type {number} */ sum, /** @type {number} */ count) => sum + count, 0);
-  const longest = Math.round(Math.max(...gaps));
-  console.log(
-    `While ${what}: ${dropped} of ${gaps.length} frames dropped, the longest ${longest} ms.`,
+async function fling(cdp, direction) {
+  const start = Date.now() / 1000;
+  for (let step = 0; step <= 6; step++) {
+    await cdp.send("Input.dispatchTouchEvent", {
+      type: step === 0 ? "touchStart" : "touchMove",
+      touchPoints: [{ x: 195, y: 422 + direction * (step * 80 - 240) }],
+      timestamp: start + step * 0.012,
+    });
+  }
+  const timestamp = start + 6 * 0.012;
+  await cdp.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [], timestamp });
+}
+
+/**
+ * The browser scrolls without the page's scripts, so only its own trace knows what was shown.
+ * @param {Buffer} trace
+ */
+function picturesIn(trace) {
+  /** @type {Map<number, { state: string, affects_smoothness: boolean }[]>} */
+  const frames = new Map();
+  for (const { name, args } of JSON.parse(String(trace)).traceEvents) {
+    const report = name === "PipelineReporter" && args.frame_reporter;
+    if (!report) continue;
+    const reports = frames.get(report.frame_sequence) ?? [];
+    frames.set(report.frame_sequence, [...reports, report]);
+  }
+  const all = [...frames.values()];
+  const shown = all.filter((reports) =>
+    reports.some(({ state }) => state.startsWith("STATE_PRESENTED")),
   );
+  const dropped = all.filter(
+    (reports) =>
+      !shown.includes(reports) &&
+      reports.some((report) => report.state === "STATE_DROPPED" && report.affects_smoothness),
+  );
+  return `${dropped.length} of ${shown.length + dropped.length} pictures dropped`;
+}
+
+/**
+ * How much of a list was not there yet: its rows are dark at their left edge.
+ * @param {Session} cdp
+ * @param {() => Promise<unknown>} act
+ */
+async function emptyIn(cdp, act) {
+  /** @type {string[]} */
+  const pictures = [];
+  const take = (/** @type {{ data: string, sessionId: number }} */ { data, sessionId }) => {
+    pictures.push(data);
+    void cdp.send("Page.screencastFrameAck", { sessionId });
+  };
+  cdp.on("Page.screencastFrame", take);
+  await cdp.send("Page.startScreencast", { format: "jpeg", quality: 50, maxHeight: 422 });
+  await act();
+  await cdp.send("Page.stopScreencast");
+  cdp.off("Page.screencastFrame", take);
+
+  const looker = await browser.newPage();
+  const heights = await looker.evaluate(
+    (all) =>
+      Promise.all(
+        all.map(async (data) => {
+          const file = await fetch(`data:image/jpeg;base64,${data}`);
+          const picture = await createImageBitmap(await file.blob());
+          const canvas = new OffscreenCanvas(1, picture.height).getContext("2d");
+          canvas?.drawImage(picture, -1, 0);
+          const pixels = canvas?.getImageData(0, 0, 1, picture.height).data ?? [];
+          return pixels.filter((value, index) => index % 4 === 0 && value > 128).length;
+        }),
+      ),
+    pictures,
+  );
+  await looker.close();
+  const empty = heights.filter((height) => height > 0);
+  return `rows were missing in ${empty.length} of ${pictures.length} pictures`;
 }

@@ -1,7 +1,7 @@
 import { accountChannel, type AccountReply } from "@/channels/account";
 import { accountOfPhone, accounts, ownPhoneNumber } from "../service/accounts";
 import { store } from "../service/store";
-import type { Phone } from "./phone";
+import type { Phone } from "./host";
 
 const signedInKey = "phone/signed_in_account";
 const smsCode = "1234";

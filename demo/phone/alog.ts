@@ -1,5 +1,5 @@
 import { alogChannel } from "@/channels/alog";
-import type { Phone } from "./phone";
+import type { Phone } from "./host";
 
 /** A tester finds the lines among `phone.calls`. */
 export function serveAlog(phone: Phone): void {

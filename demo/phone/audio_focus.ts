@@ -1,5 +1,5 @@
 import { audioFocusChannel } from "@/channels/audio_focus";
-import type { Phone } from "./phone";
+import type { Phone } from "./host";
 
 /** No other app makes a sound here. */
 export function serveAudioFocus(phone: Phone): void {

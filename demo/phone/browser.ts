@@ -1,4 +1,4 @@
-import type { Phone } from "./phone";
+import type { Phone } from "./host";
 
 /** Tells the app what happens to the browser's window. */
 export function followBrowser(phone: Phone): void {
@@ -15,10 +15,4 @@ export function followBrowser(phone: Phone): void {
   });
   addEventListener("resize", () => phone.tellScreen());
   visualViewport?.addEventListener("resize", () => phone.tellScreen());
-}
-
-/** A keyboard on the screen takes its room from the visible part of the page only. */
-export function keyboardHeight(): number {
-  if (!visualViewport) return 0;
-  return Math.max(0, Math.round(innerHeight - visualViewport.height * visualViewport.scale));
 }

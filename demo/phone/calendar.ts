@@ -1,5 +1,5 @@
 import { calendarChannel } from "@/channels/calendar";
-import type { Phone } from "./phone";
+import type { Phone } from "./host";
 
 interface Entry {
   title: string;

@@ -2,7 +2,7 @@ import { type RtcEvent, rtcEvents } from "@/channels/rtc";
 import { people, type Person } from "../service/people";
 import { drawPortrait } from "../service/portrait";
 import { store } from "../service/store";
-import type { Phone } from "./phone";
+import type { Phone } from "./host";
 
 /** Far from the numbers that players get. */
 const remoteTexture = 900_002;

@@ -1,6 +1,7 @@
 import { serveAccount } from "./account";
 import { serveApplog } from "./applog";
 import { serveDeviceId } from "./device_id";
+import type { Phone } from "./host";
 import { servePay } from "./pay";
 import { serveShare } from "./share";
 import { serveWebPage } from "./web_page";
@@ -9,19 +10,18 @@ import { serveVolume } from "./volume";
 import { serveAlog } from "./alog";
 import { serveAudioFocus } from "./audio_focus";
 import { serveCalendar } from "./calendar";
-import { serveCamera } from "./camera";
 import { serveDevice } from "./device";
 import { serveDeviceInfo } from "./device_info";
 import { serveDownloader } from "./downloader";
 import { serveDuetEffect } from "./duet_effect";
 import { serveDuetRecord } from "./duet_record";
 import { serveFiles } from "./files";
+import { serveIm } from "./im";
 import { serveImage } from "./image";
 import { serveImagePicker } from "./image_picker";
 import { serveLogConfig } from "./log_config";
 import { serveMonitor } from "./monitor";
 import { serveNetwork } from "./network";
-import type { Phone } from "./phone";
 import { servePlatform } from "./platform";
 import { serveReachability } from "./reachability";
 import { serveRecorder } from "./recorder";
@@ -48,7 +48,6 @@ export const channels: ((phone: Phone) => void)[] = [
   serveWebPage,
   serveWebView,
   serveDeviceInfo,
-  serveCamera,
   serveMonitor,
   serveAudioFocus,
   serveCalendar,
@@ -56,6 +55,7 @@ export const channels: ((phone: Phone) => void)[] = [
   serveDownloader,
   serveDuetEffect,
   serveDuetRecord,
+  serveIm,
   serveImage,
   serveImagePicker,
   serveLogConfig,

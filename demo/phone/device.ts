@@ -1,7 +1,7 @@
 import { deviceChannel, deviceEvents } from "@/channels/device";
 import { platformChannel, type PlatformMethods } from "@/toolkit/platform_channel";
+import type { Phone } from "./host";
 import { areNotificationsAllowed, showNotificationSetting } from "./notification_setting";
-import type { Phone } from "./phone";
 
 const version = { name: "1.0.0", code: 10000 };
 
@@ -13,6 +13,7 @@ export function serveDevice(phone: Phone): void {
     getDeviceInfo: () => ({
       deviceID: lastingId("phone/device_id"),
       installID: lastingId("phone/install_id"),
+      userID: lastingId("phone/user_id"),
     }),
     getVersionCode: () => version.name,
     getUpdateVersionCode: () => version.code,

@@ -1,5 +1,5 @@
 import { deviceIdEvents } from "@/channels/device_id";
-import type { Phone } from "./phone";
+import type { Phone } from "./host";
 
 /** Only iOS tells that the phone's id is known. It repeats it, as the app may listen late. */
 export function serveDeviceId(phone: Phone): void {

@@ -1,5 +1,5 @@
 import { deviceInfoChannel } from "@/channels/device_info";
-import type { Phone } from "./phone";
+import type { Phone } from "./host";
 
 export function serveDeviceInfo(phone: Phone): void {
   phone.serve(deviceInfoChannel, {

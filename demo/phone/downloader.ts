@@ -2,7 +2,7 @@ import { downloaderChannel, downloaderEvents } from "@/channels/downloader";
 import { fetchTo } from "./fetch_to";
 import { fileExists, listFolder, readFile } from "./file_store";
 import { documents } from "./files";
-import type { Phone } from "./phone";
+import type { Phone } from "./host";
 import { showSystemPage } from "./system_page";
 
 const packages = `${documents}/packages`;

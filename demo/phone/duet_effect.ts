@@ -1,32 +1,60 @@
 import { duetEffectChannel } from "@/channels/duet_effect";
-import { beautySettings, type Effect, filters, stickers } from "../service/effects";
+import { beautySettings, filters, stickers } from "../service/effects";
 import { fetchTo } from "./fetch_to";
-import { fileExists } from "./file_store";
+import { fileExists, writeFile } from "./file_store";
 import { documents } from "./files";
-import type { Phone } from "./phone";
+import type { Phone } from "./host";
+import { effectFile } from "./live_camera";
 
 const website = "https://www.mirelo.example/effect";
 
+/** The default stickers and the mask for strangers, which a call needs at once. */
+const included = stickers[0]?.effects.slice(0, 3) ?? [];
+
 export function serveDuetEffect(phone: Phone): void {
   phone.serve(duetEffectChannel, {
-    getEffectList: () => ({ data: stickers.map(itemOf) }),
-    getFilterList: () => ({ data: filters.map(itemOf) }),
-    getBeautyList: () => ({
-      data: beautySettings.map((setting) => ({ ...itemOf(setting), type: setting.id })),
+    getEffectList: async () => {
+      for (const { id, file } of included) {
+        await writeFile(effectFile(effectFolder(id)), new TextEncoder().encode(file));
+      }
+      const data = stickers.map(async ({ name, effects }) => ({
+        name,
+        effectList: await Promise.all(effects.map(({ id }) => stickerOf(id))),
+      }));
+      return { data: await Promise.all(data) };
+    },
+    getFilterList: () => ({
+      data: filters.map(({ name, effects }) => ({
+        name,
+        effectList: effects.map((filter) => ({ ...itemOf(filter.id), name: filter.name })),
+      })),
+    }),
+    getBeautyList: async () => ({
+      data: await Promise.all(
+        beautySettings.map(async ({ id }) => ({ ...(await stickerOf(id)), type: id })),
+      ),
     }),
     downloadEffect: async ({ id }) => {
-      const path = `${documents}/effects/${id}`;
-      if (await fileExists(path)) return { ret: true, isExists: true, path };
+      const path = effectFolder(id);
       try {
-        await fetchTo(phone, `${website}/${id}`, path);
-        return { ret: true, isExists: false, path };
+        await fetchTo(phone, `${website}/${id}`, effectFile(path));
+        return { ret: 0, path };
       } catch {
-        return { ret: false, isExists: false, path: "" };
+        return { ret: 1, path: "" };
       }
     },
   });
 }
 
-function itemOf({ id, name }: Effect) {
-  return { id, name, icon: `${website}/${id}/icon.svg` };
-}
+const effectFolder = (id: string) => `${documents}/effects/${id}`;
+
+const itemOf = (id: string) => ({
+  id,
+  path: effectFolder(id),
+  iconUrl: `${website}/${id}/icon.svg`,
+});
+
+const stickerOf = async (id: string) => ({
+  ...itemOf(id),
+  isExists: await fileExists(effectFolder(id)),
+});

@@ -1,8 +1,8 @@
 import { type DuetRecordEvent, duetRecordChannel, duetRecordEvents } from "@/channels/duet_record";
 import { deleteEntry, listFolder, readFile, writeFile } from "./file_store";
 import { temporary } from "./files";
+import type { Phone } from "./host";
 import { LiveCamera } from "./live_camera";
-import type { Phone } from "./phone";
 
 /** Far from the numbers that players get. */
 const texture = 900_003;
@@ -44,6 +44,7 @@ export function serveDuetRecord(phone: Phone): void {
     initDuetView: async () => {
       await camera.start();
       phone.surfaces.textures.set(texture, camera.element);
+      phone.surfaces.textures.set("DuetBgView", camera.element);
       tell({ event: "recorderInited" });
       tell({ event: "localViewInited", textureId: texture });
     },
@@ -83,6 +84,7 @@ export function serveDuetRecord(phone: Phone): void {
     dispose: ({ releaseTexture }) => {
       endPreview();
       camera.stop();
+      phone.surfaces.textures.delete("DuetBgView");
       if (releaseTexture) phone.surfaces.textures.delete(texture);
     },
     setEffect: camera.setEffect,

@@ -1,6 +1,6 @@
 import { networkChannel } from "@/channels/network";
 import { renameEntry } from "./file_store";
-import type { Phone } from "./phone";
+import type { Phone } from "./host";
 
 /** Downloads over the phone's own network, and puts the file where it belongs. */
 export async function fetchTo(phone: Phone, url: string, path: string): Promise<void> {

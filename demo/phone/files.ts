@@ -9,7 +9,7 @@ import {
   renameEntry,
   writeFile,
 } from "./file_store";
-import type { Phone } from "./phone";
+import type { Phone } from "./host";
 
 export const documents = "/documents";
 export const temporary = "/temporary";

@@ -1,8 +1,9 @@
 import { css } from "@/toolkit/color";
 import type { Insets, Orientation, SystemBars } from "@/toolkit/platform_channel";
 import { showClock } from "./clock";
-import { part } from "./part";
 import { showHomeScreen } from "./home_screen";
+import { drawKeyboard } from "./keyboard";
+import { part } from "./part";
 import "./phone.css";
 
 const signal = `
@@ -18,7 +19,9 @@ export class Frame {
   private readonly insetsProbe = part("phone-insets");
   private readonly statusBar = part("phone-status");
   private readonly navigationBar = part("phone-navigation");
+  private readonly display = part("phone-display");
   private readonly phone: HTMLElement;
+  private keyboard: HTMLElement | undefined;
 
   constructor() {
     const time = document.createElement("time");
@@ -26,8 +29,8 @@ export class Frame {
     this.statusBar.prepend(time);
     showClock(time, { hour: "2-digit", minute: "2-digit" });
 
-    const display = part("phone-display", this.screen, this.statusBar, this.insetsProbe);
-    this.phone = part("phone", part("phone-body", display, this.navigationBar));
+    this.display.append(this.screen, this.statusBar, this.insetsProbe);
+    this.phone = part("phone", part("phone-body", this.display, this.navigationBar));
     document.body.append(this.phone);
   }
 
@@ -41,6 +44,18 @@ export class Frame {
       bottom: parseFloat(paddingBottom),
       left: parseFloat(paddingLeft),
     };
+  }
+
+  /** The browser's own keyboard takes its room from the visible part of the page only. */
+  get browserKeyboardHeight(): number {
+    if (!visualViewport) return 0;
+    return Math.max(0, Math.round(innerHeight - visualViewport.height * visualViewport.scale));
+  }
+
+  showKeyboard(height: number): void {
+    this.keyboard?.remove();
+    this.keyboard = height > 0 ? drawKeyboard(height) : undefined;
+    if (this.keyboard) this.display.append(this.keyboard);
   }
 
   turn(orientation: Orientation): void {

@@ -14,10 +14,16 @@ export interface AppRequest {
 
 export interface ScriptedReply {
   status?: number;
+  headers?: Record<string, string>;
+  /** Bytes and texts go as they are, all else as JSON. */
   body?: unknown;
 }
 
-export type Responder = (request: AppRequest) => ScriptedReply | Promise<ScriptedReply>;
+/** `real` asks the service; what is JSON in its reply has been read. */
+export type Responder = (
+  request: AppRequest,
+  real: () => Promise<ScriptedReply>,
+) => ScriptedReply | Promise<ScriptedReply>;
 
 export function readBody(bytes: Uint8Array | undefined, type: string): unknown {
   if (!bytes?.length) return null;
@@ -40,12 +46,24 @@ export async function replyOf(response: Response): Promise<HttpReply> {
   };
 }
 
-export function scriptedReply({ status = 200, body = null }: ScriptedReply): HttpReply {
+export function scriptedReply({ status = 200, headers, body = null }: ScriptedReply): HttpReply {
   const isText = typeof body === "string";
   return {
     status_code: status,
-    headers: { "content-type": isText ? "text/plain" : "application/json" },
-    body: new TextEncoder().encode(isText ? body : JSON.stringify(body)),
+    headers: headers ?? { "content-type": isText ? "text/plain" : "application/json" },
+    body:
+      body instanceof Uint8Array
+        ? body
+        : new TextEncoder().encode(isText ? body : JSON.stringify(body)),
+  };
+}
+
+export function readReply({ status_code = 0, headers = {}, body }: HttpReply): ScriptedReply {
+  const type = headers["content-type"] ?? "";
+  return {
+    status: status_code,
+    headers,
+    body: type.includes("json") ? readBody(body, type) : body,
   };
 }
 

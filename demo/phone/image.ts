@@ -1,6 +1,6 @@
 import { imageChannel } from "@/channels/image";
 import { type HttpReply, networkChannel } from "@/channels/network";
-import type { Phone } from "./phone";
+import type { Phone } from "./host";
 
 export function serveImage(phone: Phone): void {
   phone.serve(imageChannel, {

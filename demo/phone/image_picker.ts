@@ -1,7 +1,7 @@
 import { imagePickerChannel } from "@/channels/image_picker";
 import { writeFile } from "./file_store";
 import { temporary } from "./files";
-import type { Phone } from "./phone";
+import type { Phone } from "./host";
 
 interface Limits {
   maxWidth?: number | null;

@@ -1,35 +1,46 @@
 import type { EffectCommands } from "@/channels/effect_commands";
 import type { MethodHandlers } from "@/toolkit/channel";
+import type { Look } from "../service/effects";
 import { readFile } from "./file_store";
 import { part } from "./part";
 import { stopStream } from "./stop_stream";
 
+interface Area {
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+}
+
+interface Effect extends Partial<Look> {
+  sticker?: ImageBitmap;
+}
+
 /** The learner's camera, with the effects that are put on its picture. */
 export class LiveCamera implements MethodHandlers<EffectCommands> {
+  /** Shows the picture. */
   readonly element: HTMLElement;
-  /** Picture and sound; none while the camera is off. */
+  /** Picture and sound without effects; none while the camera is off. */
   stream: MediaStream | undefined;
   private readonly video = document.createElement("video");
-  private readonly sticker = document.createElement("img");
+  private readonly canvas = document.createElement("canvas");
   private side: "user" | "environment" = "user";
   /** Counts starts and stops: the browser may ask the learner while the camera is put away. */
   private use = 0;
-  private filter = "";
-  private readonly beauty = new Map<string, string>();
+  private readonly effects = new Map<string, { current: Effect }>();
 
   constructor() {
-    Object.assign(this.video, { muted: true, autoplay: true, playsInline: true });
-    this.sticker.alt = "";
-    this.sticker.hidden = true;
-    const fill = { position: "absolute", inset: "0", width: "100%", height: "100%" };
-    Object.assign(this.video.style, fill, { objectFit: "cover" });
-    Object.assign(this.sticker.style, fill, { objectFit: "contain" });
-    this.element = part("phone-live-camera", this.video, this.sticker);
+    Object.assign(this.video, { muted: true, playsInline: true });
+    // Upright, as the places that show it.
+    Object.assign(this.canvas, { width: 540, height: 960 });
+    Object.assign(this.canvas.style, { width: "100%", height: "100%", objectFit: "cover" });
+    this.element = part("phone-live-camera", this.canvas);
     Object.assign(this.element.style, { overflow: "hidden", background: "#202020" });
+    this.video.requestVideoFrameCallback(this.showFrame);
   }
 
   async start(): Promise<void> {
-    this.stop();
+    this.turnOff();
     const use = this.use;
     const stream = await navigator.mediaDevices.getUserMedia({
       audio: true,
@@ -41,15 +52,16 @@ export class LiveCamera implements MethodHandlers<EffectCommands> {
     }
     this.stream = stream;
     this.video.srcObject = stream;
-    // One knows oneself mirrored.
-    this.video.style.transform = this.side === "user" ? "scaleX(-1)" : "";
+    // Outside the page it does not play by itself. A stop cuts the start short.
+    this.video.play().catch(() => {});
   }
 
+  /** Puts the camera away, and the effects with it. */
   stop(): void {
-    this.use++;
-    if (this.stream) stopStream(this.stream);
-    this.stream = undefined;
-    this.video.srcObject = null;
+    this.turnOff();
+    this.effects.clear();
+    const { width, height } = this.canvas;
+    this.canvas.getContext("2d")?.clearRect(0, 0, width, height);
   }
 
   async turn(): Promise<void> {
@@ -57,27 +69,74 @@ export class LiveCamera implements MethodHandlers<EffectCommands> {
     await this.start();
   }
 
-  readonly setEffect = async ({ path }: { path: string }): Promise<void> => {
-    const drawing = await textIn(path);
-    this.sticker.hidden = !drawing;
-    this.sticker.src = `data:image/svg+xml,${encodeURIComponent(drawing)}`;
+  readonly setEffect = ({ path }: { path: string }) => this.put("sticker", path);
+  readonly switchFilter = ({ path }: { path: string }) => this.put("filter", path);
+  readonly setBeautify = ({ path, type }: { path: string; type: string }) => this.put(type, path);
+
+  /** Draws the picture with its effects into a part of a canvas, cut to its size. */
+  draw(context: CanvasRenderingContext2D, { x, y, width, height }: Area): void {
+    const { videoWidth, videoHeight } = this.video;
+    const scale = Math.max(width / videoWidth, height / videoHeight);
+    const [cutWidth, cutHeight] = [width / scale, height / scale];
+    const [left, top] = [(videoWidth - cutWidth) / 2, (videoHeight - cutHeight) / 2];
+    const effects = [...this.effects.values()].map(({ current }) => current);
+
+    context.save();
+    context.translate(x + width / 2, y + height / 2);
+    context.save();
+    context.filter = effects.map(({ filter }) => filter ?? "").join(" ");
+    // One knows oneself mirrored.
+    if (this.side === "user") context.scale(-1, 1);
+    const place = [-width / 2, -height / 2, width, height] as const;
+    context.drawImage(this.video, left, top, cutWidth, cutHeight, ...place);
+    context.restore();
+    for (const { veil, sticker } of effects) {
+      if (veil) {
+        context.globalCompositeOperation = "soft-light";
+        context.fillStyle = veil;
+        context.fillRect(...place);
+        context.globalCompositeOperation = "source-over";
+      }
+      if (sticker) {
+        const cut = (sticker.width * height) / width;
+        context.drawImage(sticker, 0, (sticker.height - cut) / 2, sticker.width, cut, ...place);
+      }
+    }
+    context.restore();
+  }
+
+  private readonly showFrame = (): void => {
+    this.video.requestVideoFrameCallback(this.showFrame);
+    const { canvas } = this;
+    const context = canvas.isConnected && canvas.getContext("2d");
+    if (context) this.draw(context, { x: 0, y: 0, width: canvas.width, height: canvas.height });
   };
 
-  readonly switchFilter = async ({ path }: { path: string }): Promise<void> => {
-    this.filter = await textIn(path);
-    this.showFilters();
-  };
+  private turnOff(): void {
+    this.use++;
+    if (this.stream) stopStream(this.stream);
+    this.stream = undefined;
+    this.video.srcObject = null;
+  }
 
-  readonly setBeautify = async (args: { path: string; type: string }): Promise<void> => {
-    this.beauty.set(args.type, await textIn(args.path));
-    this.showFilters();
-  };
-
-  private showFilters(): void {
-    this.video.style.filter = [this.filter, ...this.beauty.values()].join(" ");
+  /** The effect before it stays until the new one has been read. */
+  private async put(kind: string, path: string): Promise<void> {
+    // A later command takes the place, so that this one can be late.
+    const place = { current: this.effects.get(kind)?.current ?? {} };
+    this.effects.set(kind, place);
+    place.current = path ? await effectIn(path) : {};
   }
 }
 
-async function textIn(path: string): Promise<string> {
-  return path ? new TextDecoder().decode(await readFile(path)) : "";
+/** What lies in an effect's folder. */
+export const effectFile = (folder: string) => `${folder}/effect`;
+
+async function effectIn(folder: string): Promise<Effect> {
+  const text = new TextDecoder().decode(await readFile(effectFile(folder)));
+  if (!text.startsWith("<svg")) return JSON.parse(text) as Look;
+  const drawing = new Image();
+  drawing.src = `data:image/svg+xml,${encodeURIComponent(text)}`;
+  await drawing.decode();
+  // The drawing itself would be painted anew for every frame.
+  return { sticker: await createImageBitmap(drawing) };
 }

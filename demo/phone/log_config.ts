@@ -1,5 +1,5 @@
 import { logConfigChannel } from "@/channels/log_config";
-import type { Phone } from "./phone";
+import type { Phone } from "./host";
 
 /** Analytics events stay in `phone.calls`, whatever their address. */
 export function serveLogConfig(phone: Phone): void {

@@ -1,5 +1,5 @@
 import { monitorChannel } from "@/channels/monitor";
-import type { Phone } from "./phone";
+import type { Phone } from "./host";
 
 /** Takes all reports; `phone.calls` shows them. */
 export function serveMonitor(phone: Phone): void {

@@ -5,9 +5,9 @@ import { service, serviceHosts } from "../service/service";
 import { signedInAccount } from "./account";
 import { writeFile } from "./file_store";
 import { temporary } from "./files";
-import { type AppRequest, readBody, replyOf, scriptedReply, uploadOf } from "./http";
+import type { Phone } from "./host";
+import { type AppRequest, readBody, readReply, replyOf, scriptedReply, uploadOf } from "./http";
 import { note } from "./journal";
-import type { Phone } from "./phone";
 
 interface Exchange {
   method: string;
@@ -91,18 +91,26 @@ async function exchange(phone: Phone, sent: Exchange): Promise<HttpReply> {
 
   const isOurs = serviceHosts.has(url.hostname);
   if (isOurs && phone.frame) await latency();
+  const ask = async (): Promise<HttpReply> => {
+    try {
+      const message = new Request(url, {
+        method,
+        headers: isOurs && account ? { ...headers, [accountHeader]: account } : headers,
+        body: payload as BodyInit | undefined,
+      });
+      if (!isOurs) return await replyOf(await fetch(message));
+      return await phone.line.replyFirst(askService(message));
+    } catch (error) {
+      return { status_code: 0, error_message: String(error) };
+    }
+  };
   const scripted = phone.responses.get(`${method} ${request.path}`);
-  if (scripted) return scriptedReply(await scripted(request));
-  try {
-    const message = new Request(url, {
-      method,
-      headers: isOurs && account ? { ...headers, [accountHeader]: account } : headers,
-      body: payload as BodyInit | undefined,
-    });
-    return await replyOf(await (isOurs ? service.fetch(message) : fetch(message)));
-  } catch (error) {
-    return { status_code: 0, error_message: String(error) };
-  }
+  if (!scripted) return ask();
+  return scriptedReply(await scripted(request, async () => readReply(await ask())));
+}
+
+async function askService(message: Request): Promise<HttpReply> {
+  return replyOf(await service.fetch(message));
 }
 
 function latency(): Promise<void> {

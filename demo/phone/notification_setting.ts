@@ -1,4 +1,4 @@
-import type { Phone } from "./phone";
+import type { Phone } from "./host";
 import { showSystemPage } from "./system_page";
 
 const key = "phone/notifications";

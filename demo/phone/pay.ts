@@ -1,23 +1,53 @@
 import { payChannel, payEvents } from "@/channels/pay";
 import { accounts } from "../service/accounts";
-import { topUp } from "../service/pay";
+import { closeOrder, topUp } from "../service/pay";
 import { store } from "../service/store";
 import { signedInAccount } from "./account";
-import { askToPay } from "./pay_sheet";
-import type { Phone } from "./phone";
+import type { Phone } from "./host";
+import { askToPay, type Outcome } from "./pay_sheet";
 
 const platforms = ["支付平台A", "支付平台B"];
 
-const paid = 0;
-const payResult = { cancel: 2, networkError: 4 };
-const purchaseResult = { fetchProductError: 1, cancel: 10 };
+const payResult = {
+  paid: 0,
+  failed: 1,
+  cancelled: 2,
+  networkError: 4,
+  processing: 5,
+  verifying: 8,
+};
+const purchaseResult = {
+  paid: 0,
+  fetchProductError: 1,
+  failed: 4,
+  processing: 7,
+  verifying: 8,
+  cancelled: 10,
+};
 const purchaseState = { requestProducts: 0, createOrder: 1, inTransaction: 2, verify: 3 };
+const purchaseTexts: Partial<Record<Outcome, string>> = {
+  paid: "充值成功",
+  cancelled: "已取消购买",
+  failed: "购买失败",
+};
 
-async function settle(amount: number): Promise<void> {
+/** How long the money is on its way that does not come at once. */
+const arrivalTime = 8000;
+
+async function inBooks(write: () => void): Promise<void> {
   await store.load();
-  const account = accounts.get(signedInAccount() ?? "");
-  if (account) topUp(account, amount);
+  write();
   await store.saved();
+}
+
+/** What the service hears of a payment: `settle` is told whether the money has come. */
+async function tellService(outcome: Outcome, settle: (isPaid: boolean) => void): Promise<void> {
+  if (outcome === "unanswered") return;
+  if (outcome === "processing" || outcome === "verifying") {
+    setTimeout(() => void inBooks(() => settle(true)), arrivalTime);
+  } else {
+    await inBooks(() => settle(outcome === "paid"));
+  }
 }
 
 /** Money is asked for in a sheet of the phone's own, and lands in the service's books. */
@@ -28,13 +58,16 @@ export function servePay(phone: Phone): void {
   };
 
   phone.serve(payChannel, {
-    pay: async ({ payParams: { payType, ...order } }) => {
+    pay: async ({ payParams: { payType, orderID, amount } }) => {
       if (phone.connection === "none") return payResult.networkError;
-      const amount = Number(order.amount);
+      // A payment platform is another app.
+      phone.lifecycle("inactive");
+      phone.lifecycle("paused");
       const payee = platforms[payType] ?? "";
-      if (!(await askToPay(phone.screen, { payee, amount }))) return payResult.cancel;
-      await settle(amount);
-      return paid;
+      const outcome = await askToPay(phone.screen, { payee, amount: Number(amount) });
+      phone.lifecycle("resumed");
+      await tellService(outcome, (isPaid) => closeOrder(orderID, isPaid));
+      return outcome === "unanswered" ? new Promise<never>(() => {}) : payResult[outcome];
     },
 
     buyIAPProduct: async ({ amount }) => {
@@ -44,12 +77,14 @@ export function servePay(phone: Phone): void {
       }
       await reach(purchaseState.createOrder);
       await reach(purchaseState.inTransaction);
-      if (!(await askToPay(phone.screen, { payee: "应用商店", amount }))) {
-        return { resultType: purchaseResult.cancel, msg: "已取消购买" };
-      }
-      await reach(purchaseState.verify);
-      await settle(amount);
-      return { resultType: paid, msg: "充值成功" };
+      const outcome = await askToPay(phone.screen, { payee: "应用商店", amount });
+      if (outcome === "unanswered") return new Promise<never>(() => {});
+      if (outcome !== "cancelled") await reach(purchaseState.verify);
+      await tellService(outcome, (isPaid) => {
+        const account = accounts.get(signedInAccount() ?? "");
+        if (account && isPaid) topUp(account, amount);
+      });
+      return { resultType: purchaseResult[outcome], msg: purchaseTexts[outcome] ?? null };
     },
 
     checkHasUnverifiedIAPTransactions: () => false,

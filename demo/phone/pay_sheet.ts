@@ -9,8 +9,19 @@ interface Payment {
   amount: number;
 }
 
-/** Asks over the app's screen whether to pay. */
-export function askToPay(screen: HTMLElement, { payee, amount }: Payment): Promise<boolean> {
+const answers = { paid: "确认支付", cancelled: "取消" };
+/** What becomes of payments now and then. */
+const mishaps = {
+  failed: "支付失败",
+  processing: "处理中",
+  verifying: "待核实",
+  unanswered: "没有回应",
+};
+
+export type Outcome = keyof typeof answers | keyof typeof mishaps;
+
+/** Asks over the app's screen whether to pay. A tester can have the payment end otherwise. */
+export function askToPay(screen: HTMLElement, { payee, amount }: Payment): Promise<Outcome> {
   const title = part("phone-pay-payee");
   title.textContent = payee;
   const price = part("phone-pay-amount");
@@ -19,23 +30,21 @@ export function askToPay(screen: HTMLElement, { payee, amount }: Payment): Promi
   goods.textContent = "Mirelo英语 · 余额充值";
 
   return new Promise((resolve) => {
-    const answer = (text: string, isPaid: boolean) => {
-      const button = document.createElement("button");
-      button.textContent = text;
-      button.addEventListener("click", () => {
-        cover.remove();
-        resolve(isPaid);
+    const buttonsOf = (texts: Partial<Record<Outcome, string>>) =>
+      Object.entries(texts).map(([outcome, text]) => {
+        const button = document.createElement("button");
+        button.textContent = text;
+        button.addEventListener("click", () => {
+          cover.remove();
+          resolve(outcome as Outcome);
+        });
+        return button;
       });
-      return button;
-    };
-    const sheet = part(
-      "phone-pay-sheet",
-      title,
-      price,
-      goods,
-      answer("确认支付", true),
-      answer("取消", false),
-    );
+    const others = document.createElement("details");
+    const summary = document.createElement("summary");
+    summary.textContent = "模拟其他结果";
+    others.append(summary, part("phone-pay-mishaps", ...buttonsOf(mishaps)));
+    const sheet = part("phone-pay-sheet", title, price, goods, ...buttonsOf(answers), others);
     sheet.role = "dialog";
     sheet.ariaLabel = payee;
     const cover = part("phone-pay", sheet);

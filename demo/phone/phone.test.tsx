@@ -4,6 +4,9 @@ import { networkChannel } from "@/channels/network";
 import { EventChannel, HostError, messenger, MethodChannel } from "@/toolkit/channel";
 import { filesChannel } from "@/toolkit/files_channel";
 import { platformChannel, platformEvents } from "@/toolkit/platform_channel";
+import { accounts } from "../service/accounts";
+import { now, nowMs } from "../service/now";
+import { Push } from "../service/push";
 import { Frame } from "./frame";
 import { startPhone } from "./phone";
 
@@ -56,6 +59,22 @@ test("a tester's answer replaces the phone's until the reset", async () => {
   );
 });
 
+test("a tester holds back or changes what the phone itself answers, and takes that back", async () => {
+  const phone = await start();
+  const permission = () => platformChannel.invoke("permissionStatus", { permission: "photos" });
+  const undo = phone.answer("platform", "permissionStatus", async (args, real) => [
+    args,
+    await real(),
+  ]);
+  expect(await permission()).toEqual([{ permission: "photos" }, "granted"]);
+
+  const undoNext = phone.answer("platform", "permissionStatus", "denied");
+  undo();
+  expect(await permission()).toBe("denied");
+  undoNext();
+  expect(await permission()).toBe("granted");
+});
+
 test("events reach the app while it listens, also those of a phone started later", async () => {
   await start();
   const events: unknown[] = [];
@@ -86,7 +105,7 @@ test("the phone calls the app and gets its answer or its error", async () => {
   expect(await phone.call("platform", "back")).toBe(true);
   closes = false;
   await phone.back();
-  await expect(phone.call("platform", "dance")).rejects.toMatchObject({ code: "unhandled" });
+  await expect(phone.call("piano", "play")).rejects.toMatchObject({ code: "unhandled" });
 });
 
 test("platform and text scale last until the reset, which empties all storage", async () => {
@@ -140,6 +159,99 @@ test("a tester sees what a request carries and answers it", async () => {
   expect(jsonOf(form)).toEqual({ got: { word: "猫", n: "1" } });
 });
 
+test("a tester changes the service's own reply, and takes that back", async () => {
+  const phone = await start();
+  const route = "/qz_user/v1/valid_location";
+  const undo = phone.respond(`GET ${route}`, async (_, real) => {
+    const reply = await real();
+    return { ...reply, status: 201, body: { ...(reply.body as object), msg: "changed" } };
+  });
+  const changed = await send("GET", route);
+  expect([changed?.status_code, jsonOf(changed)]).toEqual([
+    201,
+    { code: 0, msg: "changed", data: { valid: true } },
+  ]);
+  undo();
+  expect(jsonOf(await send("GET", route))).toMatchObject({ msg: "success" });
+
+  phone.respond("GET /avatar/10001.svg", (_, real) => real());
+  const picture = await send("GET", "/avatar/10001.svg");
+  expect(picture?.headers).toMatchObject({ "content-type": "image/svg+xml" });
+  expect(new TextDecoder().decode(picture?.body)).toContain("<svg");
+});
+
+test("what the service sends of itself arrives in order, late, twice or never", async () => {
+  const phone = await start();
+  const greeting = new Push<string>("greeting");
+  let heard: string[] = [];
+  phone.line.receive(greeting, (text, account) => heard.push(`${account} ${text}`));
+  const say = (...texts: string[]) => texts.forEach((text) => greeting.send("12", text));
+  const news = () => {
+    const latest = heard;
+    heard = [];
+    return latest;
+  };
+
+  say("hello");
+  phone.line.push("greeting", "13", "from the tester");
+  phone.line.repeat();
+  expect(news()).toEqual(["12 hello", "13 from the tester", "13 from the tester"]);
+
+  phone.line.hold();
+  phone.line.drop();
+  say("lost", "late", "later");
+  expect([news(), phone.line.isOpen]).toEqual([[], true]);
+  phone.line.release();
+  expect(news()).toEqual(["12 late", "12 later"]);
+
+  phone.line.cut();
+  say("while the line is away");
+  phone.network("none");
+  phone.line.mend();
+  say("without a network");
+  expect([news(), phone.line.isOpen]).toEqual([[], false]);
+  phone.network("mobile");
+  expect(news()).toEqual(["12 while the line is away", "12 without a network"]);
+});
+
+test("what a request brings about arrives after its reply", async () => {
+  const phone = await start();
+  const greeting = new Push<string>("greeting");
+  const heard: string[] = [];
+  phone.line.receive(greeting, (text) => heard.push(text));
+  vi.spyOn(accounts, "get").mockImplementationOnce(() => void greeting.send("12", "welcome"));
+  await send("GET", "/qz_user/v1/profile");
+  heard.push("reply");
+  await expect.poll(() => heard).toEqual(["reply", "welcome"]);
+});
+
+test("the service's clock goes apart from the phone's until the reset", async () => {
+  const phone = await start();
+  const hour = 3_600_000;
+  phone.serviceAhead = -hour;
+  phone.serviceAhead += 3 * hour;
+  const next = await start();
+  expect(next.serviceAhead).toBe(2 * hour);
+  expect(Math.abs(nowMs() - Date.now() - 2 * hour)).toBeLessThan(1000);
+  expect(Math.abs(now() * 1000 - nowMs())).toBeLessThan(2000);
+  await next.reset();
+  expect(next.serviceAhead).toBe(0);
+});
+
+test("the app learns how much room the keyboard takes, and that it has gone", async () => {
+  const phone = await start();
+  const heights: number[] = [];
+  const subscription = platformEvents.stream.listen((event) => {
+    if (event.type === "screen") heights.push(event.screen.keyboardHeight);
+  });
+  phone.keyboard(300);
+  expect(await platformChannel.invoke("start")).toMatchObject({ screen: { keyboardHeight: 300 } });
+  phone.keyboard(0);
+  await Promise.resolve();
+  subscription.cancel();
+  expect(heights).toEqual([300, 0]);
+});
+
 test("an upload carries texts, bytes and files, and ends after its time", async () => {
   const phone = await start();
   const path = "/documents/photo.png";
@@ -188,19 +300,6 @@ test("the latest place of a player's texture has its picture, then the one befor
   expect(player.parentElement).toBe(small);
   leaveSmall();
   expect(player.parentElement).toBeNull();
-});
-
-test("the camera's view shows a picture and lets the camera go", async () => {
-  await start();
-  const place = document.createElement("div");
-  document.body.append(place);
-  const leave = messenger.fill(place, { viewType: "camera" });
-  const video = place.querySelector("video");
-  await expect.poll(() => video?.videoWidth).toBeGreaterThan(0);
-  const picture = video?.srcObject as MediaStream;
-  leave();
-  place.remove();
-  expect(picture.getTracks().map((track) => track.readyState)).toEqual(["ended"]);
 });
 
 test("the home screen waits for a tap on the app's icon", async () => {

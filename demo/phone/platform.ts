@@ -1,7 +1,7 @@
 import { platformChannel } from "@/toolkit/platform_channel";
 import { Clipboard } from "./clipboard";
+import type { Phone } from "./host";
 import { permissionStatus, requestPermission } from "./permissions";
-import type { Phone } from "./phone";
 
 export function servePlatform(phone: Phone): void {
   const clipboard = new Clipboard();

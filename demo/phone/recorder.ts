@@ -1,7 +1,8 @@
 import { recorderChannel, type RecorderEvent, recorderEvents } from "@/channels/recorder";
+import { Completer } from "@/toolkit/completer";
 import { deleteEntry, writeFile } from "./file_store";
 import { temporary } from "./files";
-import type { Phone } from "./phone";
+import type { Phone } from "./host";
 import { stopStream } from "./stop_stream";
 
 const blockTime = 400;
@@ -28,7 +29,7 @@ export function serveRecorder(phone: Phone): void {
   phone.serve(recorderChannel, {
     setSilenceDetectionEnable: () => {},
     startRecording: async ({ save2File, savePath }) => {
-      recording?.end();
+      void recording?.end();
       recording = new Recording(tell, (audio) => {
         latest = { path: "", audio };
         if (save2File) void store(savePath ?? audioPath);
@@ -50,6 +51,8 @@ class Recording {
   private toldBlocks = 0;
   private isHeard = false;
   private isEnded = false;
+  private telling = Promise.resolve();
+  private readonly allTold = new Completer();
 
   constructor(
     private readonly tell: (event: RecorderEvent) => void,
@@ -61,28 +64,34 @@ class Recording {
     if (this.isEnded) return stopStream(stream);
     const recorder = new MediaRecorder(stream);
     this.recorder = recorder;
-    recorder.addEventListener("dataavailable", async ({ data }) => {
-      if (data.size === 0) return;
-      this.blocks.push(data);
-      // Silence is no speech to score.
-      if (!this.isHeard) return;
-      const news = new Blob(this.blocks.slice(this.toldBlocks));
-      this.toldBlocks = this.blocks.length;
-      const block = new Uint8Array(await news.arrayBuffer());
-      this.tell({ method: "audioDataGenerated", data: block, useOpus: true });
+    recorder.addEventListener("dataavailable", ({ data }) => {
+      if (data.size > 0) this.blocks.push(data);
+      this.telling = this.telling.then(() => this.tellNews());
     });
     const stopListening = this.listenForSilence(stream);
     recorder.addEventListener("stop", () => {
       stopListening();
       stopStream(stream);
       this.keep(new Blob(this.blocks, { type: recorder.mimeType }));
+      this.allTold.complete(this.telling);
     });
     recorder.start(blockTime);
   }
 
-  end(): void {
+  /** Settled when the last block has been told. */
+  async end(): Promise<void> {
     this.isEnded = true;
     if (this.recorder?.state === "recording") this.recorder.stop();
+    if (this.recorder) await this.allTold.promise;
+  }
+
+  private async tellNews(): Promise<void> {
+    const news = this.blocks.slice(this.toldBlocks);
+    // Silence is no speech to score.
+    if (!this.isHeard || news.length === 0) return;
+    this.toldBlocks = this.blocks.length;
+    const data = new Uint8Array(await new Blob(news).arrayBuffer());
+    this.tell({ method: "audioDataGenerated", data, useOpus: true });
   }
 
   private listenForSilence(stream: MediaStream): () => void {

@@ -1,7 +1,7 @@
 import { rtcChannel, rtcEvents } from "@/channels/rtc";
 import { runCall } from "./call";
+import type { Phone } from "./host";
 import { LiveCamera } from "./live_camera";
-import type { Phone } from "./phone";
 
 /** Far from the numbers that players get. */
 const localTexture = 900_001;
@@ -15,6 +15,7 @@ export function serveRtc(phone: Phone): void {
     initRtcLocalView: async () => {
       await camera.start();
       phone.surfaces.textures.set(localTexture, camera.element);
+      phone.surfaces.textures.set("RtcLocalView", camera.element);
       phone.emit(rtcEvents, { event: "localViewInited", textureId: localTexture });
       return true;
     },
@@ -32,6 +33,7 @@ export function serveRtc(phone: Phone): void {
       call.abort();
       camera.stop();
       phone.surfaces.textures.delete(localTexture);
+      phone.surfaces.textures.delete("RtcLocalView");
     },
     setEffect: camera.setEffect,
     switchFilter: camera.switchFilter,

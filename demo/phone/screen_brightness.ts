@@ -1,5 +1,5 @@
 import { screenBrightnessChannel } from "@/channels/screen_brightness";
-import type { Phone } from "./phone";
+import type { Phone } from "./host";
 
 export function serveScreenBrightness(phone: Phone): void {
   let keepsOn = false;

@@ -1,5 +1,5 @@
 import { screenRecordChannel } from "@/channels/screen_record";
-import type { Phone } from "./phone";
+import type { Phone } from "./host";
 
 /** A page cannot know who films it. */
 export function serveScreenRecord(phone: Phone): void {

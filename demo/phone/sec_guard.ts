@@ -1,7 +1,7 @@
 import { secGuardChannel } from "@/channels/sec_guard";
+import type { Phone } from "./host";
 import { showOverApp } from "./over_app";
 import { part } from "./part";
-import type { Phone } from "./phone";
 import "./sec_guard.css";
 
 export function serveSecGuard(phone: Phone): void {

@@ -1,5 +1,5 @@
 import { shareChannel } from "@/channels/share";
-import type { Phone } from "./phone";
+import type { Phone } from "./host";
 
 const shared = 1;
 

@@ -8,20 +8,15 @@ export interface SurfaceView {
 
 /** What the phone can show inside the app. */
 export class Surfaces {
-  /** The picture of each player by its texture's id. */
-  readonly textures = new Map<number, HTMLElement>();
+  /** Players' pictures by their textures' ids, and cameras by the types of their views. */
+  readonly textures = new Map<number | string, HTMLElement>();
   readonly views = new Map<string, (args: unknown) => SurfaceView>();
-  private readonly places = new Map<number, HTMLElement[]>();
+  private readonly places = new Map<number | string, HTMLElement[]>();
 
   fill(place: HTMLElement, surface: Surface): () => void {
-    return "texture" in surface
-      ? this.showTexture(place, surface.texture)
-      : this.showView(place, surface.viewType, surface.args);
-  }
-
-  private showView(place: HTMLElement, type: string, args: unknown): () => void {
-    const view = this.views.get(type)?.(args);
-    if (!view) throw new Error(`The phone has no view "${type}"`);
+    if ("texture" in surface) return this.showTexture(place, surface.texture);
+    const view = this.views.get(surface.viewType)?.(surface.args);
+    if (!view) return this.showTexture(place, surface.viewType);
     put(view.element, place);
     return () => {
       view.element.remove();
@@ -30,9 +25,9 @@ export class Surfaces {
   }
 
   /** An element stands in one place at a time: the latest, then again in the one before. */
-  private showTexture(place: HTMLElement, id: number): () => void {
+  private showTexture(place: HTMLElement, id: number | string): () => void {
     const element = this.textures.get(id);
-    if (!element) throw new Error(`The phone has no texture ${id}`);
+    if (!element) throw new Error(`The phone has no picture "${id}"`);
     put(element, place);
     this.places.set(id, [...(this.places.get(id) ?? []), place]);
     return () => {

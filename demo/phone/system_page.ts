@@ -1,6 +1,6 @@
+import type { Phone } from "./host";
 import { showOverApp } from "./over_app";
 import { part } from "./part";
-import type { Phone } from "./phone";
 import "./system_page.css";
 
 /** A page of the phone's own. The app waits in the background until the learner returns. */

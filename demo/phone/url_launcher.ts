@@ -1,5 +1,5 @@
 import { urlLauncherChannel } from "@/channels/url_launcher";
-import type { Phone } from "./phone";
+import type { Phone } from "./host";
 import { showSystemPage } from "./system_page";
 
 const known = ["http:", "https:", "mailto:", "tel:"];

@@ -8,7 +8,7 @@ import { assetAddress } from "@/toolkit/assets";
 import { HostError } from "@/toolkit/channel";
 import { media } from "../service/media";
 import { readFile } from "./file_store";
-import type { Phone } from "./phone";
+import type { Phone } from "./host";
 
 /** Players of films and of spoken words; each draws into the texture of its number. */
 export function serveVideoPlayer(phone: Phone): void {

@@ -6,7 +6,7 @@ import {
 import { latestFilm } from "./duet_record";
 import { fileExists, listFolder, renameEntry } from "./file_store";
 import { documents } from "./files";
-import type { Phone } from "./phone";
+import type { Phone } from "./host";
 
 const folderOf = (lessonId: string) => `${documents}/uploads/${lessonId}`;
 

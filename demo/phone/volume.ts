@@ -1,5 +1,5 @@
 import { volumeChannel } from "@/channels/volume";
-import type { Phone } from "./phone";
+import type { Phone } from "./host";
 
 /** A page cannot read the volume; a tester changes it by calling the app. */
 export function serveVolume(phone: Phone): void {

@@ -1,21 +1,11 @@
 import { webPageChannel } from "@/channels/web_page";
-import type { Phone } from "./phone";
+import type { Phone } from "./host";
 import { loadPage, webFrame } from "./web_frame";
 
 interface WebPage {
   history: string[];
   show(url: string): Promise<void>;
 }
-
-/** Its links are the phone's to follow, since the app is asked about each. */
-const linkScript = `<script>
-  addEventListener("click", (event) => {
-    const link = event.target.closest("a[href]");
-    if (!link) return;
-    event.preventDefault();
-    parent.postMessage({ openLink: link.getAttribute("href") }, "*");
-  });
-</script>`;
 
 /** Web pages inside pages of the app. */
 export function serveWebPage(phone: Phone): void {
@@ -27,7 +17,7 @@ export function serveWebPage(phone: Phone): void {
     element.style.border = "0";
     const page: WebPage = {
       history: [],
-      show: (address) => loadPage(element, address, linkScript),
+      show: (address) => loadPage(element, address),
     };
     const open = async (address: string) => {
       if (!(await phone.call(webPageChannel.name, "mayLoad", { id, url: address }))) return;

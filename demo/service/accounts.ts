@@ -1,4 +1,5 @@
 import type { Context } from "hono";
+import { now } from "./now";
 import { Table } from "./store";
 
 interface Bill {
@@ -40,50 +41,47 @@ const day = 24 * 3600;
 /** Whose card is in the demo phone: a learner of some weeks. */
 export const ownPhoneNumber = "13800138000";
 
-export const accounts = new Table<Account>("accounts", () => {
-  const now = Math.floor(Date.now() / 1000);
-  return [
-    {
-      id: "12000001",
-      phone: ownPhoneNumber,
-      nickname: "小米粒",
-      avatar: "https://www.mirelo.example/avatar/me.svg",
-      gender: 2,
-      prefer_gender: 0,
-      birthday: 879_000_000,
-      signature: "每天开口十分钟",
-      pictures: [],
-      paying: true,
-      balance: 12_850,
-      scholarship: 1260,
-      bonus_point: 86,
-      isComplete: true,
-      balanceBills: [
-        { action: 1, time: now - 20 * day, desc: "充值", amount: 30_000 },
-        { action: 6, time: now - 20 * day, desc: "购买课程", amount: -9900, course_id: "11" },
-        { action: 6, time: now - 6 * day, desc: "购买课程", amount: -6900, course_id: "12" },
-        {
-          action: 2,
-          time: now - 2 * day,
-          desc: "购买课时",
-          amount: -350,
-          lesson_name: "第1课 自我介绍",
-        },
-      ],
-      scholarshipBills: [
-        {
-          action: 3,
-          time: now - 3 * day,
-          desc: "挑战成功奖学金",
-          amount: 260,
-          lesson_name: "第3课 问路",
-        },
-        { action: 4, time: now - day, desc: "邀请好友奖励", amount: 1000 },
-      ],
-      boughtCourses: ["11", "12"],
-    },
-  ];
-});
+export const accounts = new Table<Account>("accounts", () => [
+  {
+    id: "12000001",
+    phone: ownPhoneNumber,
+    nickname: "小米粒",
+    avatar: "https://www.mirelo.example/avatar/me.svg",
+    gender: 2,
+    prefer_gender: 0,
+    birthday: 879_000_000,
+    signature: "每天开口十分钟",
+    pictures: [],
+    paying: true,
+    balance: 12_850,
+    scholarship: 1260,
+    bonus_point: 86,
+    isComplete: true,
+    balanceBills: [
+      { action: 1, time: now() - 20 * day, desc: "充值", amount: 30_000 },
+      { action: 6, time: now() - 20 * day, desc: "购买课程", amount: -9900, course_id: "11" },
+      { action: 6, time: now() - 6 * day, desc: "购买课程", amount: -6900, course_id: "12" },
+      {
+        action: 2,
+        time: now() - 2 * day,
+        desc: "购买课时",
+        amount: -350,
+        lesson_name: "第1课 自我介绍",
+      },
+    ],
+    scholarshipBills: [
+      {
+        action: 3,
+        time: now() - 3 * day,
+        desc: "挑战成功奖学金",
+        amount: 260,
+        lesson_name: "第3课 问路",
+      },
+      { action: 4, time: now() - day, desc: "邀请好友奖励", amount: 1000 },
+    ],
+    boughtCourses: ["11", "12"],
+  },
+]);
 
 /** The account of a number; a new one for a number that is not known yet. */
 export function accountOfPhone(phone: string): Account {

@@ -1,79 +1,113 @@
 import { Hono } from "hono";
 import { drawPortrait } from "./portrait";
-import { people } from "./people";
+import { drawings } from "./stickers";
+
+/** How a filter changes the picture. */
+export interface Look {
+  /** As in CSS. */
+  filter: string;
+  /** A colour that lies over the picture as soft light. */
+  veil?: string;
+}
 
 export interface Effect {
   id: string;
-  name: string;
-  /** What a phone downloads: a drawing in SVG, or a filter as in CSS. */
+  /** What a phone downloads: a drawing, or a `Look` as JSON. */
   file: string;
+  icon: string;
 }
 
-/** Drawn around a face whose middle is at 60, 55. */
-const draw = (shapes: string) =>
-  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 120 120">${shapes}</svg>`;
+export interface Filter extends Effect {
+  name: string;
+}
 
-export const stickers: Effect[] = [
-  {
-    id: "crown",
-    name: "小皇冠",
-    file: draw(
-      '<path fill="#ffc93d" d="M39 27L35 8l14 9L60 4l11 13 14-9-4 19z"/><path fill="#f2a81d" d="M39 27h42v5H39z"/><circle cx="60" cy="21" r="3" fill="#ff5b6b"/>',
-    ),
-  },
-  {
-    id: "cat",
-    name: "猫咪",
-    file: draw(
-      '<path fill="#4a332c" d="M36 34L33 8l20 14zM84 34l3-26-20 14z"/><path fill="#ffb3c1" d="M39 28l-2-12 10 7zM81 28l2-12-10 7z"/><path fill="#4a332c" d="M57 60h6l-3 4z"/><path fill="none" stroke="#4a332c" stroke-width="1.5" stroke-linecap="round" d="M46 62l-14-3M46 66l-14 2M74 62l14-3M74 66l14 2"/>',
-    ),
-  },
-  {
-    id: "sunglasses",
-    name: "墨镜",
-    file: draw(
-      '<path fill="#20242e" d="M38 48h44v7c0 11-18 12-20 0h-4c-2 12-20 11-20 0z"/><path stroke="#fff" stroke-width="2" stroke-linecap="round" opacity=".5" d="M43 52l5 6M67 52l5 6"/>',
-    ),
-  },
-  {
-    id: "bow",
-    name: "蝴蝶结",
-    file: draw(
-      '<path fill="#ff6f91" d="M60 22c-9-10-20-12-22-8s0 16 3 18 12-3 19-7c7 4 16 9 19 7s5-14 3-18-13-2-22 8z"/><circle cx="60" cy="23" r="5" fill="#e9476f"/>',
-    ),
-  },
-  {
-    id: "hearts",
-    name: "心动",
-    file: draw(
-      '<g fill="#ff5b6b"><path d="M26 34c-9-7-9-14-4-16 3-1 4 2 4 3 0-1 2-4 5-3 4 2 4 9-5 16z"/><path d="M92 26c-11-9-11-17-5-19 4-1 5 2 5 4 0-2 2-5 6-4 5 2 5 10-6 19z"/><path d="M97 62c-7-5-7-11-3-12 2-1 3 1 3 2 0-1 2-3 4-2 3 1 3 7-4 12z"/></g>',
-    ),
-  },
-  {
-    id: "moustache",
-    name: "小胡子",
-    file: draw(
-      '<path fill="#3a2a26" d="M60 64c-4-5-10-4-12 0-2 3-6 3-8 1 1 8 14 9 20 3 6 6 19 5 20-3-2 2-6 2-8-1-2-4-8-5-12 0z"/>',
-    ),
-  },
-];
+export interface Category<T extends Effect> {
+  name: string;
+  effects: T[];
+}
 
-export const filters: Effect[] = [
-  { id: "fresh", name: "清新", file: "brightness(1.08) saturate(1.15)" },
-  { id: "film", name: "胶片", file: "sepia(0.35) contrast(1.08) saturate(1.1)" },
-  { id: "cool", name: "冷调", file: "hue-rotate(-12deg) saturate(0.9) brightness(1.05)" },
-  { id: "sunset", name: "落日", file: "sepia(0.3) saturate(1.5) hue-rotate(-10deg)" },
-  { id: "grey", name: "黑白", file: "grayscale(1) contrast(1.1)" },
+/** A white edge parts the shapes from whatever the camera sees. */
+const worn = (shapes: string) =>
+  `<style>.edge *{stroke:#fff;stroke-width:4}</style>
+<g stroke-linecap="round" stroke-linejoin="round"><g class="edge">${shapes}</g>${shapes}</g>`;
+
+const svg = (size: string, content: string) =>
+  `<svg xmlns="http://www.w3.org/2000/svg" ${size}>${content}</svg>`;
+
+export const stickers: Category<Effect>[] = Object.entries(drawings).map(([name, category]) => ({
+  name,
+  effects: category.map(({ id, shapes, icon: [left, top, side] }) => ({
+    id,
+    file: svg('width="540" height="960" viewBox="0 0 90 160"', worn(shapes)),
+    icon: svg(`width="180" height="180" viewBox="${left} ${top} ${side} ${side}"`, worn(shapes)),
+  })),
+}));
+
+const model = drawPortrait({
+  background: "#c5ddf2",
+  skin: "#ffdcc4",
+  hair: "#8a5234",
+  hairstyle: "bob",
+  top: "#ff8f6b",
+});
+
+const lookOf = (id: string, name: string, filter: string, veil?: string): Filter => ({
+  id,
+  name,
+  file: JSON.stringify({ filter, veil } satisfies Look),
+  icon: svg(
+    'width="240" height="240"',
+    `<g style="filter:${filter}">${model}</g>
+<path fill="${veil ?? "none"}" style="mix-blend-mode:soft-light" d="M0 0h240v240H0z"/>`,
+  ),
+});
+
+export const filters: Category<Filter>[] = [
+  {
+    name: "自然",
+    effects: [
+      lookOf("clear", "清透", "brightness(1.08) contrast(0.96) saturate(1.12)"),
+      lookOf("cream", "奶油", "brightness(1.08) contrast(0.9)", "rgb(255 226 180 / 35%)"),
+      lookOf("peach", "蜜桃", "brightness(1.06) saturate(1.08)", "rgb(255 150 150 / 28%)"),
+      lookOf("sakura", "樱花", "brightness(1.1) contrast(0.92)", "rgb(255 170 215 / 38%)"),
+      lookOf("sky", "晴空", "brightness(1.04) saturate(1.1)", "rgb(90 170 255 / 30%)"),
+      lookOf("mint", "薄荷", "brightness(1.07) contrast(0.94)", "rgb(120 230 190 / 30%)"),
+    ],
+  },
+  {
+    name: "胶片",
+    effects: [
+      lookOf("sunny", "暖阳", "saturate(1.15) sepia(0.12)", "rgb(255 176 60 / 34%)"),
+      lookOf("sunset", "落日", "contrast(1.08) saturate(1.25)", "rgb(255 96 40 / 32%)"),
+      lookOf("memory", "旧梦", "sepia(0.45) contrast(0.92)", "rgb(200 140 70 / 25%)"),
+      lookOf("ruby", "红宝石", "contrast(1.18) saturate(1.3)", "rgb(190 40 60 / 22%)"),
+      lookOf("teal", "青橙", "contrast(1.1) saturate(1.2)", "rgb(20 130 160 / 34%)"),
+      lookOf("night", "夜行", "contrast(1.12) saturate(0.9)", "rgb(50 50 190 / 36%)"),
+    ],
+  },
+  {
+    name: "黑白",
+    effects: [
+      lookOf("grey", "经典", "grayscale(1) contrast(1.05)"),
+      lookOf("silver", "银盐", "grayscale(1) contrast(1.35) brightness(1.04)"),
+      lookOf("fog", "薄雾", "grayscale(1) contrast(0.82) brightness(1.12)"),
+      lookOf("coffee", "咖啡", "grayscale(1) sepia(0.55) contrast(1.08)"),
+      lookOf("ink", "墨蓝", "grayscale(1) contrast(1.1)", "rgb(30 70 190 / 55%)"),
+    ],
+  },
 ];
 
 export const beautySettings: Effect[] = [
-  { id: "smooth", name: "磨皮", file: "blur(0.6px)" },
-  { id: "whiten", name: "美白", file: "brightness(1.1)" },
-  { id: "rosy", name: "红润", file: "saturate(1.2)" },
+  lookOf("smooth", "磨皮", "blur(0.6px)"),
+  lookOf("whiten", "美白", "brightness(1.06)"),
+  lookOf("rosy", "红润", "saturate(1.08)"),
 ];
 
 const find = (id: string) =>
-  [...stickers, ...filters, ...beautySettings].find((effect) => effect.id === id);
+  [...stickers, ...filters]
+    .flatMap((category) => category.effects)
+    .concat(beautySettings)
+    .find((effect) => effect.id === id);
 
 export const effects = new Hono()
   .get("/effect/:id", (context) => {
@@ -82,11 +116,6 @@ export const effects = new Hono()
   })
   .get("/effect/:id/icon.svg", (context) => {
     const effect = find(context.req.param("id"));
-    const [model] = people.all();
-    if (!effect || !model) return context.notFound();
-    const portrait = drawPortrait(model.look);
-    const icon = effect.file.startsWith("<svg")
-      ? portrait.replace("</svg>", `${effect.file}</svg>`)
-      : portrait.replace("<svg", `<svg style="filter:${effect.file}"`);
-    return context.body(icon, 200, { "content-type": "image/svg+xml" });
+    if (!effect) return context.notFound();
+    return context.body(effect.icon, 200, { "content-type": "image/svg+xml" });
   });

@@ -1,29 +1,34 @@
 import type { Account } from "./accounts";
 import { courseCards } from "./courses";
 
-/** The lessons of each course by name. Those with a star are films to watch, without a challenge. */
+/**
+ * The lessons of each course by name. Those with a mark are films to watch, without a challenge:
+ * upright ones with a star, those with a tilde sideways.
+ */
 const names: Record<string, string> = {
   "11": "第一次登机,*机场常用句,过海关,坐出租车,办理入住,问路,在餐厅点菜,*小费怎么给,买纪念品,生病了怎么办,改签机票,回家路上",
-  "12": "你好，一杯拿铁,*咖啡名字怎么读,聊聊天气,第一次见面,约朋友出来,*英国人爱说的话,夸奖与感谢,说再见",
+  "12": "你好，一杯拿铁,*咖啡名字怎么读,聊聊天气,第一次见面,约朋友出来,~英国人爱说的话,夸奖与感谢,说再见",
   "13": "自我介绍,*商务礼仪,介绍公司,预约会议,参加会议,表达不同意见,写一封邮件,*邮件开头和结尾,打电话,留言,介绍产品,谈价格,接待客人,出差,请假,下班后的闲聊",
   "14": "听懂第一句台词,*连读的秘密,打招呼的花样,生气的时候,*片头曲里的英语,道歉,开玩笑,表白,吵架与和好,大结局",
 };
 
 const freeToLearn = 2;
 const comingSoon = 4;
-const kinds = { interactive: [1, 1], film: [8, 2] } as const;
+const interactive = [1, 1];
+const films = new Map([
+  ["*", [8, 2]],
+  ["~", [9, 2]],
+]);
 const passed = 6;
 
 function lessonsOf(courseId: string) {
   const all = (names[courseId] ?? "").split(",");
   return all.map((name, index) => {
-    const [interact_type, interact_type_challenge] = name.startsWith("*")
-      ? kinds.film
-      : kinds.interactive;
+    const [interact_type, interact_type_challenge] = films.get(name.charAt(0)) ?? interactive;
     const picture = ((Number(courseId) + index) % 4) + 1;
     return {
       id: courseId + String(index + 1).padStart(2, "0"),
-      name: name.replace("*", ""),
+      name: name.replace(/^[*~]/, ""),
       status: index === all.length - 1 ? comingSoon : 1,
       seconds: 240 + 20 * index,
       difficulty: 1,

@@ -3,6 +3,7 @@ import { type Account, accountOf, accounts } from "./accounts";
 import { courseCards } from "./courses";
 import { failure, notSignedIn, success } from "./envelope";
 import { now } from "./now";
+import { Table } from "./store";
 
 /** Credits a top-up that has been paid. */
 export function topUp(account: Account, amount: number): void {
@@ -13,6 +14,35 @@ export function topUp(account: Account, amount: number): void {
     balance: account.balance + amount,
     balanceBills: [...account.balanceBills, bill],
   });
+}
+
+enum OrderStatus {
+  open,
+  failed,
+  paid,
+}
+
+/** A top-up through a payment platform. */
+interface Order {
+  readonly id: string;
+  account: string;
+  /** In fen. */
+  amount: number;
+  status: OrderStatus;
+}
+
+const orders = new Table<Order>("orders", () => []);
+
+/** Payment platforms know an order by another name. */
+const platformMark = "p";
+
+/** The word of the payment platform on an order, which it gives once. */
+export function closeOrder(platformId: string, isPaid: boolean): void {
+  const order = orders.get(platformId.replace(platformMark, ""));
+  const account = accounts.get(order?.account ?? "");
+  if (!order || !account || order.status !== OrderStatus.open) return;
+  orders.put({ ...order, status: isPaid ? OrderStatus.paid : OrderStatus.failed });
+  if (isPaid) topUp(account, order.amount);
 }
 
 /** What can be topped up, in yuan. */
@@ -26,15 +56,28 @@ const products = [6, 12, 30, 68, 98, 198, 298, 518].map((yuan) => ({
 
 export const pay = new Hono()
   .get("/qz_pay/v1/product", (context) => success(context, products))
-  .post("/qz_pay/v1/create_order", (context) => {
+  .post("/qz_pay/v1/create_order", async (context) => {
+    const account = accountOf(context);
+    if (!account) return notSignedIn(context);
+    const { amount } = await context.req.parseBody<Record<string, string>>();
     const id = crypto.randomUUID();
-    const order = { order_id: id, marvoll_order_id: `p${id}`, marvoll_url: "", timestamp: now() };
-    return success(context, order);
+    orders.put({ id, account: account.id, amount: Number(amount), status: OrderStatus.open });
+    return success(context, {
+      order_id: id,
+      marvoll_order_id: platformMark + id,
+      marvoll_url: "",
+      timestamp: now(),
+    });
   })
-  // Whatever the phone could not pay has not been paid.
-  .get("/qz_pay/v1/order", (context) => success(context, { order: { status: 1 } }))
+  .get("/qz_pay/v1/order", (context) => {
+    const order = orders.get(context.req.query("order_id") ?? "");
+    if (!order || order.account !== accountOf(context)?.id) {
+      return failure(context, 1008, "订单不存在");
+    }
+    return success(context, { order: { status: order.status } });
+  })
   .post("/qz_pay/v1/exchange", async (context) => {
-    const { course_id: id } = await context.req.json<{ course_id: string }>();
+    const { course_id: id = "" } = await context.req.parseBody<Record<string, string>>();
     const account = accountOf(context);
     if (!account) return notSignedIn(context);
     // Whoever asks again has not seen the answer.

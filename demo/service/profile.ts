@@ -2,6 +2,7 @@ import { Hono } from "hono";
 import { type Account, accountOf, accounts } from "./accounts";
 import { notSignedIn, success } from "./envelope";
 import { cardsFor } from "./lessons";
+import { nowMs } from "./now";
 import { Table } from "./store";
 
 interface Picture {
@@ -76,7 +77,9 @@ function profileOf(account: Account) {
     gender: account.gender,
     prefer_gender: account.prefer_gender,
     birthday,
-    age: birthday ? new Date().getFullYear() - new Date(birthday * 1000).getFullYear() : null,
+    age: birthday
+      ? new Date(nowMs()).getFullYear() - new Date(birthday * 1000).getFullYear()
+      : null,
     signature: account.signature,
     pictures: account.pictures.map((url) => ({ url, audit_status: 1 })),
     new_user: !isComplete,

@@ -26,8 +26,20 @@ const pointEntries = new Table<PointEntry>("point_entries", () =>
   ].map((entry, index) => ({ id: String(index), account: "12000001", ...entry })),
 );
 
+interface Withdrawal extends PointEntry {
+  /** Until the learner has confirmed it on its web page. */
+  isOpen?: boolean;
+}
+
 /** In fen. */
-const withdrawals = new Table<PointEntry>("withdrawals", () => []);
+const withdrawals = new Table<Withdrawal>("withdrawals", () => []);
+
+const withdrawalPage = (...lines: string[]) =>
+  `<!doctype html><meta name="viewport" content="width=device-width"><title>提现</title>
+<style>body{margin:48px 24px;text-align:center;color:#202020;font:16px/1.6 sans-serif}
+b{display:block;margin:8px 0 160px;font-size:36px}
+a{display:block;border-radius:25px;background:#fde234;color:#202020;font-weight:600;line-height:50px;text-decoration:none}</style>
+${lines.join("\n")}`;
 
 const levelTitles = ["萌新", "小白", "进阶", "优秀", "高手", "王者"];
 
@@ -80,7 +92,7 @@ export const rtc = new Hono()
     const id = accountOf(context)?.id;
     const details = withdrawals
       .all()
-      .filter(({ account }) => account === id)
+      .filter(({ account, isOpen }) => account === id && !isOpen)
       .sort((a, b) => b.timestamp - a.timestamp);
     const total = details.reduce((sum, { amount }) => sum + amount, 0);
     return success(context, { total, details });
@@ -111,13 +123,27 @@ export const rtc = new Hono()
       return failure(context, 1007, "提现金额太小");
     }
     if (amount > account.bonus_point) return failure(context, 1005, "积分不足");
-    accounts.put({ ...account, bonus_point: account.bonus_point - amount });
+    const id = crypto.randomUUID();
     const entry = { account: account.id, name: "提现", amount, timestamp: now() };
-    withdrawals.put({ id: crypto.randomUUID(), ...entry });
-    return success(context, { marvoll_url: "https://www.mirelo.example/withdrawal" });
+    withdrawals.put({ id, ...entry, isOpen: true });
+    return success(context, { marvoll_url: `https://www.mirelo.example/withdrawal/${id}` });
   })
-  .get("/withdrawal", (context) =>
-    context.html(
-      '<!doctype html><meta name="viewport" content="width=device-width"><title>提现</title><p>提现申请已提交，预计三个工作日内到账。</p>',
-    ),
-  );
+  .get("/withdrawal/:id", (context) => {
+    const order = withdrawals.get(context.req.param("id"));
+    if (!order) return context.notFound();
+    const amount = `<b>¥${(order.amount / 100).toFixed(2)}</b>`;
+    const link = `<a href="/withdrawal/${order.id}/confirmed">确认提现</a>`;
+    return context.html(withdrawalPage("提现到我的支付账户", amount, link));
+  })
+  .get("/withdrawal/:id/confirmed", (context) => {
+    const order = withdrawals.get(context.req.param("id"));
+    const account = accounts.get(order?.account ?? "");
+    if (!order || !account) return context.notFound();
+    if (order.isOpen) {
+      if (order.amount > account.bonus_point) return context.html(withdrawalPage("积分不足"));
+      accounts.put({ ...account, bonus_point: account.bonus_point - order.amount });
+      withdrawals.put({ ...order, isOpen: false });
+      pointEntries.put({ ...order, amount: -order.amount });
+    }
+    return context.html(withdrawalPage("提现申请已提交，预计两个工作日内到账。"));
+  });

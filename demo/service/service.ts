@@ -4,6 +4,7 @@ import { download } from "./download";
 import { effects } from "./effects";
 import { feedback } from "./feedback";
 import { identity } from "./identity";
+import { im } from "./im";
 import { location } from "./location";
 import { pay } from "./pay";
 import { pictures } from "./pictures";
@@ -17,6 +18,7 @@ import { redeem } from "./redeem";
 import { terms } from "./terms";
 import { user } from "./user";
 import { website } from "./website";
+import { words } from "./words";
 
 /** Where the app finds the service; all these hosts are this one program. */
 export const serviceHosts: ReadonlySet<string> = new Set([
@@ -44,7 +46,9 @@ service.route("/", profile);
 service.route("/", settings);
 service.route("/", share);
 service.route("/", course);
+service.route("/", words);
 service.route("/", rtc);
+service.route("/", im);
 service.route("/", location);
 service.route("/", website);
 service.route("/", pictures);

@@ -49,7 +49,7 @@ const courseConfig = {
   scholarship_usage: ["购买课程时，奖学金最多可以抵扣一半学费", "奖学金不能提现，也不能转赠"],
   deduction_rule: { limit_type: "rate", rate: 0.5 },
   report_reason: ["色情低俗", "辱骂谩骂", "政治敏感", "垃圾广告", "诈骗欺骗", "其它违规"],
-  user_status_valid_interval: 60,
+  user_status_valid_interval: 30_000,
   pre_download_resources: [],
 };
 

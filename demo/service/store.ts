@@ -1,16 +1,28 @@
-import { createStore, get, set } from "idb-keyval";
+import { createStore, promisifyRequest } from "idb-keyval";
 
-const disk = createStore("demo_service", "tables");
+const disk = createStore("service", "tables");
+
+/** How many changes lie beside a table before they are written into it. */
+const mostChanges = 500;
 
 interface Row {
   readonly id: string;
 }
 
-/** Rows in memory. Each change is on disk a moment later. */
+interface Change<T> {
+  number: number;
+  id: string;
+  /** Left out when it was deleted. */
+  row?: T;
+}
+
+/**
+ * Rows in memory. Each change is on disk a moment later: by itself, since the whole table would take
+ * long to write, and so would thousands of single rows to read at the next start.
+ */
 export class Table<T extends Row> {
   private rows = new Map<string, T>();
-  private isWaiting = false;
-  private written: Promise<void> = Promise.resolve();
+  private changes = 0;
 
   constructor(
     private readonly name: string,
@@ -29,49 +41,78 @@ export class Table<T extends Row> {
 
   put(row: T): void {
     this.rows.set(row.id, row);
-    this.write();
+    this.write({ number: this.changes, id: row.id, row });
   }
 
   delete(id: string): void {
-    if (this.rows.delete(id)) this.write();
+    if (this.rows.delete(id)) this.write({ number: this.changes, id });
   }
 
-  async load(): Promise<void> {
-    const kept: T[] | undefined = await get(this.name, disk);
+  async load(entries: IDBObjectStore): Promise<void> {
+    const [kept, changes] = await Promise.all([
+      promisifyRequest<T[] | undefined>(entries.get([this.name])),
+      promisifyRequest<Change<T>[]>(entries.getAll(this.changeKeys)),
+    ]);
     this.rows = new Map((kept ?? this.seed()).map((row) => [row.id, row]));
-    if (!kept) this.write();
+    // Changes without their table were still under way when the phone was made as new.
+    if (!kept) return this.writeAll();
+    for (const { id, row } of changes) {
+      if (row) this.rows.set(id, row);
+      else this.rows.delete(id);
+    }
+    this.changes = (changes.at(-1)?.number ?? -1) + 1;
   }
 
-  /** Until the changes made so far are on disk. */
-  saved(): Promise<void> {
-    return this.written;
+  private get changeKeys(): IDBKeyRange {
+    return IDBKeyRange.bound([this.name, 0], [this.name, Infinity]);
   }
 
-  /** One write takes all changes of a moment with it. */
-  private write(): void {
-    if (this.isWaiting) return;
-    this.isWaiting = true;
-    this.written = new Promise((resolve) => setTimeout(resolve))
-      .then(() => {
-        this.isWaiting = false;
-        return set(this.name, this.all(), disk);
-      })
-      .catch((error: unknown) => console.error(`The table ${this.name} was not written:`, error));
+  private write(change: Change<T>): void {
+    this.changes++;
+    if (this.changes > mostChanges) this.writeAll();
+    else store.write((entries) => entries.put(change, [this.name, change.number]));
+  }
+
+  private writeAll(): void {
+    this.changes = 0;
+    const rows = this.all();
+    store.write((entries) => {
+      entries.delete(this.changeKeys);
+      entries.put(rows, [this.name]);
+    });
   }
 }
 
 /** The service's database. */
 class Store {
   readonly tables: Table<Row>[] = [];
+  private waiting: ((entries: IDBObjectStore) => void)[] = [];
+  private written: Promise<void> = Promise.resolve();
   private loading: Promise<unknown> | undefined;
 
   async load(): Promise<void> {
-    this.loading ??= Promise.all(this.tables.map((table) => table.load()));
+    this.loading ??= disk("readonly", (entries) =>
+      Promise.all(this.tables.map((table) => table.load(entries))),
+    );
     await this.loading;
   }
 
-  async saved(): Promise<void> {
-    await Promise.all(this.tables.map((table) => table.saved()));
+  /** One transaction takes all writes of a moment with it. */
+  write(write: (entries: IDBObjectStore) => void): void {
+    this.waiting.push(write);
+    if (this.waiting.length > 1) return;
+    this.written = disk("readwrite", (entries) => {
+      for (const next of this.waiting.splice(0)) next(entries);
+      return promisifyRequest(entries.transaction);
+    }).catch((error: unknown) => {
+      this.waiting = [];
+      console.error("The service's tables were not written:", error);
+    });
+  }
+
+  /** Until the changes made so far are on disk. */
+  saved(): Promise<void> {
+    return this.written;
   }
 
   /** Reads the disk again at the next request. */

@@ -3,6 +3,7 @@ import { EventChannel, MethodChannel } from "@/toolkit/channel";
 interface RecorderMethods {
   setSilenceDetectionEnable(args: { enable: boolean }): void;
   startRecording(args: { save2File: boolean; savePath: string | null }): void;
+  /** Answered after the last audio has been sent. */
   endRecording(): void;
   /** Answers the path. */
   saveCurrentAudio2File(): string | null;
@@ -14,7 +15,7 @@ export const recorderChannel = new MethodChannel<RecorderMethods>("com.qz.mirelo
 
 export type RecorderEvent =
   /** `data` holds compressed audio; without `useOpus` it is Opus. */
-  | { method: "audioDataGenerated"; data: Uint8Array; useOpus?: boolean }
+  | { method: "audioDataGenerated"; data: Uint8Array | number[]; useOpus?: boolean }
   | { method: "endRecordingAfterSilence" | "recordingInterruptionOccurs" };
 
 export const recorderEvents = new EventChannel<RecorderEvent>("com.qz.mirelo/recorder_event");

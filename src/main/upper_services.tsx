@@ -1,5 +1,6 @@
 import { openPage } from "@/common/util/push_page_route";
 import {
+  acceptVideoChatInvite,
   checkNeedSupplement,
   endRecording,
   gotoClassOrChallengePageIfNeeded,
@@ -15,6 +16,7 @@ import {
   gotoClassOrChallengePageIfNeeded as openLesson,
   gotoCourseDetailPage as openCourse,
 } from "@/course/util/tools";
+import { imServices } from "@/im/utils/im_services";
 import { showFeedbackReplayDialog as showReplyDialog } from "@/main/feedback_reply_dialog";
 import { openPageByUrl as openLink } from "@/main/util/page_links";
 import { updatePhoneInfo } from "@/mine/manager/one_key_login";
@@ -30,6 +32,7 @@ export function offerUpperServices(): void {
   openProfileSupplementPage.fill((args) => openPage(pages.ProfileSupplementPage(args)));
   gotoCourseDetailPage.fill(openCourse);
   gotoClassOrChallengePageIfNeeded.fill(openLesson);
+  acceptVideoChatInvite.fill((args) => imServices.acceptVideoChatInvite(args));
   endRecording.fill(() => RecorderPlugin.instance.endRecording());
   openPageByUrl.fill(openLink);
   showFeedbackReplayDialog.fill(showReplyDialog);

@@ -174,12 +174,11 @@ export class MethodChannel<M extends Methods<M>, H extends Methods<H> = {}> {
     return messenger.call(this.name, method, args[0]) as Promise<Reply<M[K]> | null>;
   }
 
+  /** Other methods are answered with null: a newer host may have more of them. */
   handle(handlers: MethodHandlers<H>): void {
-    messenger.handle(this.name, (method, args) => {
-      const handler = (handlers as Record<string, (args: unknown) => unknown>)[method];
-      if (!handler) throw new HostError({ code: "unhandled", message: `${this.name} ${method}` });
-      return handler(args);
-    });
+    messenger.handle(this.name, (method, args) =>
+      (handlers as Record<string, (args: unknown) => unknown>)[method]?.(args),
+    );
   }
 }
 

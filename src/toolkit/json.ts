@@ -49,10 +49,16 @@ function isEscaped(json: string, index: number): boolean {
   return (index - start) % 2 === 1;
 }
 
-/** The JSON text of a value; null for what JSON cannot hold. */
+// No text that is meant to be read begins like this.
+const bigintMark = "\0bigint:";
+
+/** The JSON text of a value, a `bigint` as a number; null for what JSON cannot hold. */
 export function jsonOrNull(value: unknown): string | null {
+  const mark = (_: string, item: unknown) =>
+    typeof item === "bigint" ? `${bigintMark}${item}` : item;
   try {
-    return JSON.stringify(value) ?? null;
+    const json = JSON.stringify(value, mark) as string | undefined;
+    return json?.replace(/"\\u0000bigint:(-?\d+)"/g, "$1") ?? null;
   } catch {
     return null;
   }
@@ -77,6 +83,13 @@ export function asNumber(value: unknown): number | undefined {
 export function asInt(value: unknown): number | undefined {
   const number = asNumber(value);
   return number === undefined ? undefined : Math.trunc(number);
+}
+
+/** Bytes: a host may send them as a list of numbers. */
+export function asBytes(value: unknown): Uint8Array | undefined {
+  if (value instanceof Uint8Array) return value;
+  const isList = Array.isArray(value) && value.every(Number.isInteger);
+  return isList ? Uint8Array.from(value) : undefined;
 }
 
 export function asBool(value: unknown): boolean | undefined {

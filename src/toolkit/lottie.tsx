@@ -8,12 +8,20 @@ import { State } from "@/toolkit/state";
 interface LottieProps extends BoxStyle {
   /** The animation's name: a JSON file, or a zip that holds one. */
   name: string;
+  /** Changes the text of that file before it is played. */
+  change?: ((text: string) => string) | undefined;
+  /** The folder of the pictures that the animation names. */
+  pictures?: string | undefined;
   /** Drives the animation from outside; without it the animation plays by itself. */
   controller?: AnimationController | undefined;
   repeat?: boolean | undefined;
   fit?: "contain" | "cover" | undefined;
   /** Told the animation's own length in milliseconds once it is there. */
   onLoaded?: ((duration: number) => void) | undefined;
+}
+
+interface AnimationData {
+  assets?: { p?: string; e?: number }[];
 }
 
 const texts = new Map<string, Promise<string>>();
@@ -39,6 +47,17 @@ async function fetchText(name: string): Promise<string> {
   return strFromU8(json);
 }
 
+function dataOf(text: string, pictures: string | undefined): AnimationData {
+  const data = JSON.parse(text) as AnimationData;
+  for (const picture of data.assets ?? []) {
+    if (pictures === undefined || picture.p === undefined) continue;
+    picture.p = assetAddress(`${pictures}/${picture.p}`);
+    // The player takes the address as it is.
+    picture.e = 1;
+  }
+  return data;
+}
+
 /** A vector animation. It rests while its place is covered. */
 export class Lottie extends State<LottieProps> {
   private readonly place = createRef<HTMLDivElement>();
@@ -56,8 +75,12 @@ export class Lottie extends State<LottieProps> {
     void this.load();
   }
 
-  protected override didUpdateWidget(): void {
+  protected override didUpdateWidget(old: LottieProps): void {
     this.follow();
+    if (old.name === this.props.name) return;
+    this.item?.destroy();
+    this.item = undefined;
+    void this.load();
   }
 
   private follow(): void {
@@ -67,20 +90,20 @@ export class Lottie extends State<LottieProps> {
   }
 
   private async load(): Promise<void> {
-    const { name, fit = "contain" } = this.props;
+    const { name, change, pictures, fit = "contain" } = this.props;
     const [{ default: player }, text] = await Promise.all([
       import("lottie-web/build/player/lottie_light"),
       textOf(name),
     ]);
-    if (!this.mounted || !this.place.current) return;
+    if (!this.mounted || !this.place.current || name !== this.props.name) return;
     const preserveAspectRatio = `xMidYMid ${fit === "cover" ? "slice" : "meet"}`;
     this.item = player.loadAnimation({
       container: this.place.current,
       renderer: "svg",
       loop: false,
       autoplay: false,
-      // The player changes what it is given.
-      animationData: JSON.parse(text),
+      // Read anew each time: the player changes what it is given.
+      animationData: dataOf(change ? change(text) : text, pictures),
       rendererSettings: { preserveAspectRatio },
     });
     const duration = this.item.getDuration() * 1000;
@@ -92,6 +115,7 @@ export class Lottie extends State<LottieProps> {
   }
 
   private play(): void {
+    this.player.reset();
     void (this.props.repeat ? this.player.repeat() : this.player.forward());
   }
 

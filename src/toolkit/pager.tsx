@@ -1,16 +1,31 @@
-import type { CSSProperties, KeyboardEvent, ReactNode } from "react";
+import {
+  type CSSProperties,
+  type Key,
+  type KeyboardEvent,
+  type ReactNode,
+  useCallback,
+} from "react";
 import { Animated } from "@/toolkit/animated";
 import { type Animation, AnimationController, type Curve, springMotion } from "@/toolkit/animation";
 import { recogniseDrags } from "@/toolkit/drag";
+import { Live } from "@/toolkit/live";
+import { Part } from "@/toolkit/part";
 import { State } from "@/toolkit/state";
 
 const pageSpring = { mass: 1, stiffness: 560, damping: 45 };
 /** In pages per second: a faster release turns the page. */
 const flickSpeed = 0.2;
 
+type ItemBuilder = (index: number, position: Animation) => ReactNode;
+
 interface PagerProps {
-  /** Builds a page; `position` is the pager's place, counted in pages. */
-  itemBuilder: (index: number, position: Animation) => ReactNode;
+  /**
+   * Builds a page; `position` is the pager's place, counted in pages. A page is built again when
+   * this is another function, so an inline one builds all pages with the view around the pager.
+   */
+  itemBuilder: ItemBuilder;
+  /** Names what a page shows, so that the page goes along when its index changes. */
+  keyOf?: ((index: number) => Key) | undefined;
   /** Without it there is no end, in neither direction. */
   itemCount?: number | undefined;
   axis?: "x" | "y";
@@ -23,6 +38,8 @@ interface PagerProps {
   keep?: number;
   /** Told of every page that comes to the middle. */
   onPageChanged?: ((index: number) => void) | undefined;
+  /** Told where the pager has come to rest. */
+  onRest?: ((index: number) => void) | undefined;
 }
 
 interface PageRange {
@@ -30,16 +47,19 @@ interface PageRange {
   last: number;
 }
 
-/** Pages side by side, or one below the other, turned by finger or by code. */
+/**
+ * Pages side by side, or one below the other, turned by finger or by code. The page that the pager
+ * is bound for is the one in front.
+ */
 export class Pager extends State<PagerProps> {
   private position!: AnimationController;
   private shown!: PageRange;
   private middle = 0;
   /** Where the position comes to rest. */
   private target = 0;
+  private readonly keyInFront = new Live<Key>(0);
   private drag: { start: number; target: number } | undefined;
-  /** Built once, so that the pages in sight rest while others come and go. */
-  private pages = new Map<number, ReactNode>();
+  private built = new Set<Key>();
 
   /** The place in pages; a fraction while the pager moves. */
   get page(): number {
@@ -48,49 +68,60 @@ export class Pager extends State<PagerProps> {
 
   jumpToPage(index: number): void {
     this.drag = undefined;
-    this.target = this.inRange(index);
+    this.bindFor(index);
     this.position.value = this.target;
+    this.rest();
   }
 
   /** The promise ends with the motion; never when a finger or another call cuts it short. */
-  animateToPage(index: number, options: { duration: number; curve?: Curve }): Promise<void> {
+  async animateToPage(index: number, options: { duration: number; curve?: Curve }): Promise<void> {
     this.drag = undefined;
-    this.target = this.inRange(index);
-    return this.position.animateTo(this.target, options);
+    this.bindFor(index);
+    await this.position.animateTo(this.target, options);
+    this.rest();
   }
 
   protected override initState(): void {
-    this.target = this.inRange(this.props.initialPage ?? 0);
+    this.bindFor(this.props.initialPage ?? 0);
     this.middle = this.target;
-    this.position = new AnimationController({
-      value: this.target,
-      lowerBound: -Infinity,
-      upperBound: Infinity,
-      owner: this,
-    });
-    this.shown = this.range();
+    this.position = this.own(
+      new AnimationController({
+        value: this.target,
+        lowerBound: -Infinity,
+        upperBound: Infinity,
+      }),
+    );
     this.position.addListener(() => this.moved());
   }
 
-  protected override didUpdateWidget(): void {
-    this.pages.clear();
+  override componentDidUpdate(): void {
+    // Pages may have gone, or have come in before the one in front.
     if (this.target !== this.inRange(this.target)) this.jumpToPage(this.target);
-    this.shown = this.range();
+    else this.bindFor(this.target);
   }
 
-  protected override dispose(): void {
-    this.position.dispose();
+  private bindFor(page: number): void {
+    this.target = this.inRange(page);
+    this.keyInFront.value = this.keyAt(this.target);
+  }
+
+  private keyAt(index: number): Key {
+    return this.props.keyOf?.(index) ?? index;
   }
 
   private moved(): void {
-    const shown = this.range();
-    if (shown.first !== this.shown.first || shown.last !== this.shown.last) {
-      this.setState(() => (this.shown = shown));
-    }
+    const { first, last } = this.range();
+    if (first !== this.shown.first || last !== this.shown.last) this.setState();
     const middle = Math.round(this.page);
     if (middle === this.middle) return;
     this.middle = middle;
     this.props.onPageChanged?.(middle);
+  }
+
+  private rest(): void {
+    // Now there is time to build the neighbours.
+    this.setState();
+    this.props.onRest?.(this.target);
   }
 
   private inRange(page: number): number {
@@ -112,7 +143,10 @@ export class Pager extends State<PagerProps> {
       (axis === "x" ? element.clientWidth : element.clientHeight) * viewportFraction;
     return recogniseDrags(element, {
       axis,
-      takes: () => !this.props.locked,
+      // The page under the finger is leaving.
+      goesFirst: () => this.position.isAnimating,
+      takes: (direction) =>
+        !this.props.locked && this.inRange(this.target - direction) !== this.target,
       onStart: () => {
         this.position.stop();
         this.drag = { start: this.page, target: this.target };
@@ -133,16 +167,17 @@ export class Pager extends State<PagerProps> {
     let next = Math.round(this.page);
     if (velocity > flickSpeed) next = Math.floor(aim + 1);
     if (velocity < -flickSpeed) next = Math.ceil(aim - 1);
-    this.springTo(next, velocity);
+    void this.springTo(next, velocity);
   }
 
-  private springTo(page: number, velocity: number): void {
-    this.target = this.inRange(page);
+  private async springTo(page: number, velocity: number): Promise<void> {
+    this.bindFor(page);
     const motion = springMotion({ ...pageSpring, from: this.page, to: this.target, velocity });
-    void this.position.animateWith((elapsed) => {
+    await this.position.animateWith((elapsed) => {
       const { value, done } = motion(elapsed);
       return { value: this.inRange(value), done };
     }, this.target);
+    this.rest();
   }
 
   private readonly pressKey = (event: KeyboardEvent) => {
@@ -151,21 +186,11 @@ export class Pager extends State<PagerProps> {
     const isMine = event.target === event.currentTarget && !this.props.locked;
     if (!isMine || (event.key !== back && event.key !== on)) return;
     event.preventDefault();
-    this.springTo(this.target + (event.key === on ? 1 : -1), 0);
+    void this.springTo(this.target + (event.key === on ? 1 : -1), 0);
   };
 
   protected build(): ReactNode {
-    const { itemBuilder, itemCount, axis = "x", viewportFraction = 1, keep = 0 } = this.props;
-    const { first, last } = this.shown;
-    const { pages } = this;
-    this.pages = new Map();
-    for (let index = first - keep; index <= last + keep; index++) {
-      if (itemCount !== undefined && (index < 0 || index >= itemCount)) continue;
-      this.pages.set(index, pages.get(index) ?? itemBuilder(index, this.position));
-    }
-    const place = (index: number) => (page: number) => ({
-      transform: `translate${axis.toUpperCase()}(${(index - page) * 100}%)`,
-    });
+    const { axis = "x", viewportFraction = 1 } = this.props;
     const margin = `${(1 - viewportFraction) * 50}%`;
     return (
       <div
@@ -175,14 +200,52 @@ export class Pager extends State<PagerProps> {
         onKeyDown={this.pressKey}
         style={{ "--page-margin": margin } as CSSProperties}
       >
-        {[...this.pages].map(([index, page]) => (
-          <Animated key={index} by={this.position} style={place(index)}>
-            <div className="fill" inert={index < first || index > last}>
-              {page}
-            </div>
-          </Animated>
-        ))}
+        {this.buildPages()}
       </div>
     );
   }
+
+  private buildPages(): ReactNode {
+    const { itemBuilder, itemCount, axis = "x", keep = 0 } = this.props;
+    const { first, last } = (this.shown = this.range());
+    const isMoving = this.drag !== undefined || this.position.isAnimating;
+    const before = this.built;
+    this.built = new Set();
+    const pages: ReactNode[] = [];
+    for (let index = first - keep; index <= last + keep; index++) {
+      if (itemCount !== undefined && (index < 0 || index >= itemCount)) continue;
+      const key = this.keyAt(index);
+      const isInSight = index >= first && index <= last;
+      if (isMoving && !isInSight && !before.has(key)) continue;
+      this.built.add(key);
+      const place = (page: number) => ({
+        transform: `translate${axis.toUpperCase()}(${(index - page) * 100}%)`,
+      });
+      pages.push(
+        <Animated key={key} by={this.position} style={place}>
+          <div className="fill" inert={!isInSight}>
+            <Page
+              index={index}
+              position={this.position}
+              itemBuilder={itemBuilder}
+              isFront={() => this.keyInFront.value === key}
+            />
+          </div>
+        </Animated>,
+      );
+    }
+    return pages;
+  }
+}
+
+interface PageProps {
+  index: number;
+  position: Animation;
+  itemBuilder: ItemBuilder;
+  isFront: () => boolean;
+}
+
+function Page({ index, position, itemBuilder, isFront }: PageProps) {
+  const build = useCallback(() => itemBuilder(index, position), [index, position, itemBuilder]);
+  return <Part isFront={isFront} build={build} />;
 }

@@ -1,34 +1,38 @@
-/** How high the rows of a list are, as measured; what was not measured counts as `usual`. */
+import type { Key } from "react";
+
+/** Where the rows of a list stand, counted from the edge where the list begins. */
 export class RowExtents {
-  private readonly measured: number[] = [];
-  /** Where each row begins, as far as that has been worked out. */
   private readonly offsets = [0];
+  readonly total: number;
 
-  constructor(readonly usual: number) {}
-
-  set(index: number, extent: number): void {
-    if (this.measured[index] === extent) return;
-    this.measured[index] = extent;
-    this.offsets.length = Math.min(this.offsets.length, index + 1);
+  /** A row that has not been measured counts as `usual`. */
+  constructor(
+    readonly keys: readonly Key[],
+    measured: ReadonlyMap<Key, number>,
+    usual: number,
+  ) {
+    let offset = 0;
+    for (const key of keys) this.offsets.push((offset += measured.get(key) ?? usual));
+    this.total = offset;
   }
 
-  offsetOf(index: number): number {
-    const { offsets, measured, usual } = this;
-    let offset = offsets.at(-1) ?? 0;
-    while (offsets.length <= index) {
-      offset += measured[offsets.length - 1] ?? usual;
-      offsets.push(offset);
-    }
-    return offsets[index] ?? 0;
+  /** Where a row begins; behind all rows, where the last one ends. */
+  offsetAt(index: number): number {
+    return this.offsets[index] ?? this.total;
   }
 
-  /** The row at an offset: the first one above all rows, `count` below them. */
-  indexAt(offset: number, count: number): number {
+  offsetOf(key: Key | undefined): number | undefined {
+    const index = key === undefined ? -1 : this.keys.indexOf(key);
+    return index < 0 ? undefined : this.offsetAt(index);
+  }
+
+  /** The row at an offset: the first one before all rows, their number behind them. */
+  indexAt(offset: number): number {
     let low = 0;
-    let high = count;
+    let high = this.keys.length;
     while (low < high) {
       const middle = Math.floor((low + high) / 2);
-      if (this.offsetOf(middle + 1) <= offset) low = middle + 1;
+      if (this.offsetAt(middle + 1) <= offset) low = middle + 1;
       else high = middle;
     }
     return low;

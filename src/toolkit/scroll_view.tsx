@@ -1,27 +1,39 @@
 import { createRef, type ReactNode } from "react";
 import { type BoxStyle, boxStyle } from "@/toolkit/box_style";
-import { eachFrame } from "@/toolkit/frame";
 import { State } from "@/toolkit/state";
 
 interface ScrollViewProps extends Omit<BoxStyle, "clip"> {
+  /** Begins at its end, as a chat does, and keeps its place from there. */
+  fromEnd?: boolean;
   onScroll?: ((offset: number) => void) | undefined;
-  /** Called when the end of the content comes into view, once for each length of the content. */
+  /** Called when the far edge of the content comes into view, once for each length of the content. */
   onReachEnd?: (() => void) | undefined;
   children?: ReactNode;
 }
 
-const framesToStop = 3;
+/** Tells who flings the list by code that it jumps. */
+export const jumpEvent = "jump";
 
-/** Scrolls its content up and down. Its `ViewKey` reads and sets the offset. */
+/** Before a jump, after which a fling would go on: it lives as long as the box of its list. */
+export function endFling(list: HTMLElement): void {
+  list.style.display = "none";
+  void list.offsetHeight;
+  list.style.display = "";
+  list.dispatchEvent(new Event(jumpEvent));
+}
+
+/**
+ * Scrolls its content up and down. Its `ViewKey` reads and sets the offset, which counts from the
+ * edge where the list begins.
+ */
 export class ScrollView extends State<ScrollViewProps> {
   private readonly element = createRef<HTMLDivElement>();
   private readonly content = createRef<HTMLDivElement>();
-  private stopFreeze: (() => void) | undefined;
   private endedAt: number | undefined;
   private resizes: ResizeObserver | undefined;
 
   get offset(): number {
-    return this.element.current?.scrollTop ?? 0;
+    return Math.abs(this.element.current?.scrollTop ?? 0);
   }
 
   get maxOffset(): number {
@@ -29,24 +41,11 @@ export class ScrollView extends State<ScrollViewProps> {
     return scrollHeight - clientHeight;
   }
 
-  /** Also ends a fling: it would go on from the new offset until it finds nothing to scroll. */
   jumpTo(offset: number): void {
     const element = this.element.current;
     if (!element) return;
-    this.stopFreeze?.();
-    element.style.overflowY = "hidden";
-    element.scrollTop = offset;
-    let frames = 0;
-    this.stopFreeze = eachFrame(() => {
-      element.scrollTop = offset;
-      if (++frames < framesToStop) return;
-      element.style.overflowY = "";
-      this.stopFreeze?.();
-    });
-  }
-
-  glideTo(offset: number): void {
-    this.element.current?.scrollTo({ top: offset, behavior: "smooth" });
+    endFling(element);
+    element.scrollTop = this.props.fromEnd ? -offset : offset;
   }
 
   override componentDidMount(): void {
@@ -58,7 +57,6 @@ export class ScrollView extends State<ScrollViewProps> {
   }
 
   protected override dispose(): void {
-    this.stopFreeze?.();
     this.resizes?.disconnect();
   }
 
@@ -81,7 +79,7 @@ export class ScrollView extends State<ScrollViewProps> {
     return (
       <div
         ref={this.element}
-        className="scroll-view"
+        className={this.props.fromEnd ? "scroll-view from-end" : "scroll-view"}
         style={boxStyle(this.props)}
         onScroll={this.scroll}
       >

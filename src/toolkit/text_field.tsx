@@ -1,4 +1,4 @@
-import { createRef, type KeyboardEvent, type ReactNode } from "react";
+import { createRef, type KeyboardEvent, type MouseEvent, type ReactNode } from "react";
 import { css } from "@/toolkit/color";
 import { afterFrame } from "@/toolkit/frame";
 import { State } from "@/toolkit/state";
@@ -32,7 +32,10 @@ interface TextFieldProps extends TextStyle {
 const spaceBelow = 16;
 const keyboards = { text: "text", number: "numeric", decimal: "decimal", phone: "tel" } as const;
 
-/** Where the learner types. Its look is the caller's: it has no frame and no room of its own. */
+/**
+ * Where the learner types. Its look is the caller's: it has no frame and no room of its own. It
+ * takes its taps as a `Tap` does.
+ */
 export class TextField extends State<TextFieldProps> {
   private readonly element = createRef<HTMLInputElement & HTMLTextAreaElement>();
   private toldText = "";
@@ -193,6 +196,7 @@ export class TextField extends State<TextFieldProps> {
       disabled: !enabled,
       autoComplete: "off",
       spellCheck: false,
+      onClick: (event: MouseEvent) => event.stopPropagation(),
       onFocus: () => this.changeFocus(true),
       onBlur: () => this.changeFocus(false),
       onKeyDown: (event: KeyboardEvent) => this.onKeyDown(event),

@@ -63,3 +63,6 @@ export class Timer {
     this.run(this);
   }
 }
+
+export const wait = (time: number): Promise<void> =>
+  new Promise((resolve) => setTimeout(resolve, time));

@@ -2,8 +2,8 @@ import { beforeEach, expect, test } from "vitest";
 import { AlbumLayout } from "@/chat/component/album_layout";
 import { buttonOf } from "@/main/testing_home";
 import { State } from "@/toolkit/state";
-import { nextFrame, showApp } from "@/toolkit/testing";
-import { drag, sleep } from "@/toolkit/testing_touch";
+import { showApp } from "@/toolkit/testing";
+import { drag, tapAt } from "@/toolkit/testing_touch";
 import { startPhone } from "../../../demo/phone/phone";
 
 let paths: string[];
@@ -65,8 +65,6 @@ test("a photo that was held and let go is not tapped", async () => {
   // Some browsers make a click of it.
   photo.click();
   expect(taps).toEqual([]);
-  await sleep(150);
-  await nextFrame();
-  photo.click();
+  await tapAt([x, y]);
   expect(taps).toEqual([1]);
 });

@@ -1,5 +1,6 @@
 import { createRef, type PointerEvent, type ReactNode, type SyntheticEvent } from "react";
 import { CustomActivityIndicator } from "@/common/component/custom_activity_indicator";
+import { pale } from "@/common/constant/colors";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { fileUrl } from "@/packages/zr_image/advanced_image_provider";
 import { Image } from "@/toolkit/image";
@@ -27,8 +28,6 @@ interface AlbumLayoutProps {
 const slots = 6;
 const holdTime = 500;
 const slop = 18;
-/** The browser may make a click of the release somewhat later. */
-const clickDelay = 100;
 
 interface Photo {
   path: string;
@@ -51,7 +50,8 @@ export class AlbumLayout extends State<AlbumLayoutProps> {
   private dragged: number | undefined;
   private finger = { id: -1, x: 0, y: 0 };
   private hold: Timer | undefined;
-  private quietUntil = 0;
+  /** Until the next touch: the browser may make a click of the release. */
+  private isReleased = false;
 
   private get smallSize(): number {
     const { width, space = 2 } = this.props;
@@ -83,6 +83,7 @@ export class AlbumLayout extends State<AlbumLayoutProps> {
 
   private press(event: PointerEvent, index: number): void {
     if (event.button !== 0 || this.dragged !== undefined) return;
+    this.isReleased = false;
     this.finger = { id: event.pointerId, x: event.clientX, y: event.clientY };
     this.hold?.cancel();
     this.hold = Timer.once(holdTime, () => this.take(index));
@@ -129,14 +130,14 @@ export class AlbumLayout extends State<AlbumLayoutProps> {
     if (event.pointerId !== this.finger.id) return;
     this.hold?.cancel();
     if (this.dragged === undefined) return;
-    this.quietUntil = event.timeStamp + clickDelay;
+    this.isReleased = true;
     const { order } = this;
     this.setState(() => (this.dragged = undefined));
     this.props.onOrderChanged(order);
   };
 
   private readonly click = (event: SyntheticEvent): void => {
-    if (event.timeStamp < this.quietUntil) event.stopPropagation();
+    if (this.isReleased) event.stopPropagation();
   };
 
   private placeInHand(): string {
@@ -259,7 +260,7 @@ function keyed(paths: readonly string[]): Photo[] {
 
 function Loading() {
   return (
-    <Box height="100%" color={0xffededed} align="center">
+    <Box height="100%" color={pale} align="center">
       <CustomActivityIndicator />
     </Box>
   );

@@ -1,5 +1,7 @@
 import type { ReactNode } from "react";
 import { DateWheel } from "@/chat/component/date_wheel";
+import { dark } from "@/common/constant/colors";
+import type { Wheel } from "@/common/component/wheel";
 import { ChineseCupertinoLocalizations as texts } from "@/common/model/chinese_cupertino_localizations";
 import { measureText } from "@/toolkit/measure";
 import { State, ViewKey } from "@/toolkit/state";
@@ -17,7 +19,6 @@ type Column = (typeof texts.datePickerDateOrder)[number];
 /** Months count from 1. */
 type Day = Record<Column, number>;
 
-const dark = 0xff202020;
 const grey = 0xff999999;
 const labelStyle = { size: 24, letterSpacing: -0.83 };
 
@@ -38,9 +39,9 @@ export class CupertinoDatePicker extends State<CupertinoDatePickerProps> {
     day: widthOf("day"),
   };
   private readonly wheels = {
-    year: new ViewKey<DateWheel>(),
-    month: new ViewKey<DateWheel>(),
-    day: new ViewKey<DateWheel>(),
+    year: new ViewKey<Wheel>(),
+    month: new ViewKey<Wheel>(),
+    day: new ViewKey<Wheel>(),
   };
   private selected = this.initial;
 
@@ -78,8 +79,9 @@ export class CupertinoDatePicker extends State<CupertinoDatePickerProps> {
     const { nearest, selected, wheels } = this;
     if (Object.values(wheels).some((wheel) => wheel.state?.isMoving)) return;
     for (const column of texts.datePickerDateOrder) {
+      const wheel = wheels[column].state;
       const way = nearest[column] - selected[column];
-      if (way !== 0) wheels[column].state?.turnBy(way);
+      if (wheel && way !== 0) wheel.turnTo(wheel.row + way);
     }
   }
 

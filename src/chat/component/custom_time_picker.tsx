@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { CupertinoDatePicker } from "@/chat/component/cupertino_date_picker";
+import { blue } from "@/common/constant/colors";
 import { Box, Column, Row } from "@/toolkit/layout";
 import { State } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
@@ -39,7 +40,7 @@ export class CustomTimePicker extends State<CustomTimePickerProps> {
             </Text>
           </Tap>
           <Tap padding={{ horizontal: 20, vertical: 9 }} onTap={() => route?.close(this.value)}>
-            <Text size={16} weight={500} color={0xff2d4ef5}>
+            <Text size={16} weight={500} color={blue}>
               确认
             </Text>
           </Tap>

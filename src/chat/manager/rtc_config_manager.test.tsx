@@ -53,7 +53,7 @@ test("without the service the last known config counts", async () => {
 test("a config leaves out what cannot be shown", () => {
   const config = RtcConfig.fromJson({
     ...sections,
-    level_config: [{ level: 1, level_title: "A" }, 5],
+    level_config: [{ level: 1, level_title: "A" }, { level: 2 }, 5],
     finish_buttons_game: [{ type: 6 }, { type: 0 }, { type: 12 }],
   });
   expect([...config.levelMap]).toEqual([[1, "A"]]);

@@ -43,8 +43,13 @@ test("a topic is read from the study service and from the game service", () => {
 });
 
 test("a line that blanks no words differs from one that does not say", () => {
-  expect(Dialogue.fromJson({ ExcludeWordsIdx: [] })?.excludeWordsIdx).toEqual([]);
-  expect(Dialogue.fromJson({})?.excludeWordsIdx).toEqual([0]);
+  expect(Dialogue.fromJson({ ExcludeWordsIdx: [] }).excludeWordsIdx).toEqual([]);
+  expect(Dialogue.fromJson({}).excludeWordsIdx).toEqual([0]);
+});
+
+test("an empty line of a dialogue keeps the numbers of the others", () => {
+  const lines = topicOf({ Dialogue: [{ English: "Hi" }, null, { English: "Bye" }] }).dialogue;
+  expect(lines?.map(({ english }) => english)).toEqual(["Hi", undefined, "Bye"]);
 });
 
 test("a topic can be locked and unlocked", () => {

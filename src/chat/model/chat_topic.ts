@@ -21,9 +21,10 @@ export class Dialogue {
   vid: string | undefined;
   excludeWordsIdx: number[] = [0];
 
-  static fromJson(this: void, json: unknown): Dialogue | undefined {
-    if (!isMap(json)) return undefined;
+  /** An empty line keeps its place: the two sides of a call name their lines by number. */
+  static fromJson(this: void, json: unknown): Dialogue {
     const line = new Dialogue();
+    if (!isMap(json)) return line;
     line.chinese = asText(json.Chinese);
     line.english = asText(json.English);
     line.duration = asInt(json.Duration);

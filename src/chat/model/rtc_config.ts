@@ -52,7 +52,7 @@ export class RtcConfig {
     const levels = asList(json.level_config, levelOf) ?? [];
     const buttons = asList(json.finish_buttons_game, ChatButton.fromJson);
     this.offlineMatchTimeouts = asList(offlineMatch.config, timeoutOf) ?? [];
-    this.levelMap = new Map(levels);
+    this.levelMap = new Map(levels.filter(([, title]) => title));
     this.levels = levels.map(([level]) => level);
     this.freeChatTime = asInt(chat.free_chat_time) ?? 120_000;
     this.friendFreeChatTime = asInt(chat.friend_free_chat_time) ?? 300_000;

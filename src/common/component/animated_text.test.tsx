@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { AnimatedText } from "@/common/component/animated_text";
+import { Column } from "@/toolkit/layout";
 import { rectOf } from "@/toolkit/measure";
 import { State, ViewKey } from "@/toolkit/state";
 import { nextFrame, showApp } from "@/toolkit/testing";
@@ -9,17 +10,22 @@ class Owner extends State {
   text = "first";
 
   protected build() {
-    return <AnimatedText text={this.text} direction="up" style={{ size: 16 }} duration={200} />;
+    return (
+      <Column>
+        <AnimatedText text={this.text} direction="up" style={{ size: 16 }} duration={200} />
+      </Column>
+    );
   }
 }
 
 test("a new text comes from below while the one before it leaves upwards", async () => {
   const key = new ViewKey<Owner>();
   const { screen } = await showApp(<Owner viewKey={key} />);
-  const topOf = (text: string) => {
+  const placeOf = (text: string) => {
     const line = [...screen.querySelectorAll(".text")].find((each) => each.textContent === text);
-    return line && rectOf(line).top;
+    return line && rectOf(line);
   };
+  const topOf = (text: string) => placeOf(text)?.top;
   const change = async (text: string) => {
     key.state?.setState(() => (key.state ? (key.state.text = text) : ""));
     await nextFrame();
@@ -27,9 +33,11 @@ test("a new text comes from below while the one before it leaves upwards", async
   expect(topOf("first")).toBe(0);
   await change("second");
   expect(topOf("second")).toBeGreaterThan(0);
-  await change("third");
+  const width = placeOf("second")?.width;
+  await change("3");
+  expect(placeOf("second")?.width).toBe(width);
   expect(topOf("first")).toBeUndefined();
   await sleep(300);
-  expect(topOf("third")).toBe(0);
+  expect(topOf("3")).toBe(0);
   expect(topOf("second")).toBeLessThan(-20);
 });

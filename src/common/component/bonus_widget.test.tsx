@@ -27,7 +27,8 @@ test("two packets are opened one after the other, and then their dialog closes",
   const closed = showCommonDialog({ context: homeKey.context, child });
   const buttons = () => screen.querySelectorAll<HTMLElement>('[aria-label="拆红包"]');
 
-  await expect.poll(() => buttons().length).toBe(2);
+  const isOutOfReach = (button: HTMLElement) => button.closest("[inert]") !== null;
+  await expect.poll(() => [...buttons()].map(isOutOfReach)).toEqual([true, false]);
   buttons()[1]?.click();
   await expect.poll(() => screen.textContent).toContain("明天继续");
   expect(screen.textContent).toContain("¥0.05已存入奖学金");
@@ -35,6 +36,7 @@ test("two packets are opened one after the other, and then their dialog closes",
   const passive = () => [...screen.querySelectorAll("[inert]")].map((view) => view.textContent);
   await expect.poll(passive, { timeout: 5000 }).toContainEqual(expect.stringContaining("¥0.05"));
 
+  expect([...buttons()].map(isOutOfReach)).toEqual([false]);
   buttons()[0]?.click();
   await closed;
   expect(log).toEqual([0, 1]);

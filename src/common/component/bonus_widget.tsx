@@ -98,7 +98,7 @@ export class BonusWidget extends SafeState<BonusWidgetProps> {
     return (
       <Stack width={cardWidth} height={cardHeight + peek}>
         <Animated by={this.swap} className="fill" style={back}>
-          {this.buildCard(1)}
+          <div inert={!this.isFrontDone}>{this.buildCard(1)}</div>
         </Animated>
         <div className="fill" inert={this.isFrontDone}>
           <Animated by={this.swap} style={front}>

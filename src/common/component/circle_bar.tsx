@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { ProgressRing } from "@/common/component/progress_ring";
+import { blue } from "@/common/constant/colors";
 import { AnimationController } from "@/toolkit/animation";
 import { Box } from "@/toolkit/layout";
 import { State } from "@/toolkit/state";
@@ -40,7 +41,7 @@ export class CircleBar extends State<CircleBarProps> {
           by={this.animation}
           radius={24}
           strokeWidth={2}
-          progressColor={0xff2d4ef5}
+          progressColor={blue}
           backgroundColor={0xffffffff}
           showsStart={false}
         />

@@ -1,13 +1,11 @@
-import { CustomizedButton } from "@/common/component/customized_button";
+import { DialogButtons, DialogCard } from "@/common/component/dialog_card";
+import { dark } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { homeKey } from "@/common/util/home_key";
 import { showCommonDialog } from "@/common/util/ui_utils";
-import { Box, Column, Row } from "@/toolkit/layout";
 import { PopScope } from "@/toolkit/route_view";
 import { Text } from "@/toolkit/text";
 import { useViewContext } from "@/toolkit/view_context";
-
-const dark = 0xff202020;
 
 export interface CommonDialogProps {
   title?: string | undefined;
@@ -35,48 +33,31 @@ export function CommonDialog(props: CommonDialogProps) {
     onButtonsClick[index]?.();
   };
   const hasButtons = buttonsText.length === 1 || buttonsText.length === 2;
-  const isYellow = (index: number) => index === buttonsText.length - 1 || firstButtonIsYellow;
+  const content = (
+    <>
+      {title !== undefined && (
+        <Text size={18} weight={QZFonts.medium} color={dark} align="center">
+          {title}
+        </Text>
+      )}
+      {description !== undefined && (
+        <Text size={16} color={dark} align="center">
+          {description}
+        </Text>
+      )}
+    </>
+  );
   return (
     <PopScope onPop={() => barrierDismissible}>
       <div className="fill" onClick={barrierDismissible ? () => route?.close() : undefined} />
       <div className="place-center">
-        <Column
-          width={300}
-          maxHeight="85%"
-          radius={12}
-          color={0xffffffff}
-          padding={{ vertical: 24 }}
-          gap={24}
-        >
-          <div className="scroll-view" style={{ flexShrink: 1 }}>
-            <Column width={260} gap={12}>
-              {title !== undefined && (
-                <Text size={18} weight={QZFonts.medium} color={dark} align="center">
-                  {title}
-                </Text>
-              )}
-              {description !== undefined && (
-                <Text size={16} color={dark} align="center">
-                  {description}
-                </Text>
-              )}
-            </Column>
-          </div>
-          <Row width={260} gap={12}>
-            {hasButtons &&
-              buttonsText.map((text, index) => (
-                <Box key={index} flex={1}>
-                  <CustomizedButton
-                    height={48}
-                    buttonColor={isYellow(index) ? 0xfffde234 : 0xffeaeaea}
-                    title={text}
-                    titleStyle={{ color: dark, size: 16, weight: QZFonts.medium }}
-                    onTap={() => choose(index)}
-                  />
-                </Box>
-              ))}
-          </Row>
-        </Column>
+        <DialogCard content={content}>
+          <DialogButtons
+            texts={hasButtons ? buttonsText : []}
+            firstIsYellow={firstButtonIsYellow}
+            onTap={choose}
+          />
+        </DialogCard>
       </div>
     </PopScope>
   );

@@ -1,11 +1,12 @@
-import { beforeAll, beforeEach, expect, test } from "vitest";
+import { beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { alogChannel } from "@/channels/alog";
 import { type BasePageRoute, SlideBottomRoute } from "@/common/component/base_page_route";
 import { CommonPageRoute } from "@/common/component/common_route";
 import { CommonPageObserver } from "@/common/util/common_page_observer";
 import { DialogRoute, PageRoute } from "@/toolkit/route";
-import { showApp, type TestApp } from "@/toolkit/testing";
+import { holdFrames, showApp, type TestApp } from "@/toolkit/testing";
 import { drag, lift, sleep } from "@/toolkit/testing_touch";
+import { TextField } from "@/toolkit/text_field";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 let phone: Phone;
@@ -80,22 +81,57 @@ test("each page is measured by itself and once, whatever stands over it", async 
     .toEqual(["退出 MainPage", "进入 A", "退出 A", "进入 B", "退出 B", "进入 MainPage"]);
 });
 
-test("a partial page lies at the bottom, and a tap above it asks to close it", async () => {
-  let closings = 0;
-  const onClose = () => void closings++;
-  const view = <div style={{ height: 2000 }}>A</div>;
-  const route = new CommonPageRoute({
-    page: { ...page("A"), view },
-    pageHeightRatio: 0.6,
-    onClose,
-  });
-  await open(route);
+const high = 844 * 0.6;
+
+test.each([
+  ["of one line", undefined, 20],
+  ["that fills its place", "100%", high],
+  ["that is too high", 2000, high],
+])("a partial page %s lies at the bottom, and a tap above it asks to close it", async (...args) => {
+  const [, height, shown] = args;
+  const view = (
+    <div id="partial" style={{ height }}>
+      A
+    </div>
+  );
+  const onClose = vi.fn<() => void>();
+  const partial = { page: { ...page("A"), view }, pageHeightRatio: 0.6, onClose };
+  const route = await open(new CommonPageRoute(partial));
   expect(route.opaque).toBe(false);
-  const { top } = app.screen.getBoundingClientRect();
-  (document.elementFromPoint(100, top + 844 * 0.4 - 5) as HTMLElement).click();
-  expect(closings).toBe(1);
-  expect(document.elementFromPoint(100, top + 844 * 0.4 + 5)?.textContent).toBe("A");
+  const edge = app.screen.getBoundingClientRect().bottom - shown;
+  expect(document.elementFromPoint(100, edge + 5)?.id).toBe("partial");
+  const above = document.elementFromPoint(100, edge - 5) as HTMLElement;
+  above.click();
+  expect(onClose).toHaveBeenCalledTimes(1);
 });
+
+test("a tap into a text field leaves a partial page open", async () => {
+  const onClose = vi.fn<() => void>();
+  const view = <TextField label="name" />;
+  const partial = { page: { ...page("A"), view }, pageHeightRatio: 0.6, onClose };
+  await open(new CommonPageRoute(partial));
+  app.screen.querySelector("input")?.click();
+  expect(onClose).not.toHaveBeenCalled();
+});
+
+test.each([undefined, { begin: [0, 1], end: [0, 0] } as const])(
+  "a page that is closed while it opens turns round where it is (%j)",
+  async (enterAnim) => {
+    const pass = holdFrames();
+    const view = <div className="fill" id="moving" />;
+    void app.navigator.push(new CommonPageRoute({ page: { ...page("A"), view }, enterAnim }));
+    await pass(100);
+    const place = () => {
+      const { left, top } = document.getElementById("moving")!.getBoundingClientRect();
+      return left + top;
+    };
+    const before = place();
+    app.navigator.pop();
+    await pass(16);
+    expect(Math.abs(place() - before)).toBeLessThan(60);
+    await pass(400);
+  },
+);
 
 test("a page that is to leave at once does not slide out", async () => {
   const route = await open(new CommonPageRoute({ page: page("A") }));

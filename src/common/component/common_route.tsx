@@ -1,7 +1,8 @@
 import { type ReactNode, useContext, useMemo } from "react";
 import { BasePageRoute, type BasePageRouteOptions } from "@/common/component/base_page_route";
 import { Animated } from "@/toolkit/animated";
-import { cubic } from "@/toolkit/animation";
+import { cubic, curved } from "@/toolkit/animation";
+import { Box, Column } from "@/toolkit/layout";
 import { ViewContextSlot } from "@/toolkit/view_context";
 
 /** A place as fractions of the page's own width and height. */
@@ -30,6 +31,8 @@ export class CommonPageRoute<T = unknown> extends BasePageRoute<T> {
   readonly onClose: (() => void) | undefined;
   private readonly enterAnim: OffsetTween | undefined;
   private readonly pageHeightRatio: number;
+  private readonly progress = curved(this.animation, openingCurve, closingCurve);
+  private hasOpened = false;
 
   constructor({ enterAnim, onClose, pageHeightRatio = 1, ...options }: CommonPageRouteOptions) {
     super(options);
@@ -43,17 +46,18 @@ export class CommonPageRoute<T = unknown> extends BasePageRoute<T> {
   }
 
   override buildTransitions(content: ReactNode): ReactNode {
+    const style = (value: number) => ({
+      transform: this.positionAt(this.isSwiped ? value : this.progress.value),
+    });
     return (
-      <Animated by={this.animation} style={(value) => ({ transform: this.positionAt(value) })}>
+      <Animated by={this.animation} style={style}>
         {this.opaque ? content : this.buildPartialPage(content)}
       </Animated>
     );
   }
 
-  private positionAt(value: number): string {
-    const closing = this.animation.status === "reverse";
-    const progress = this.isSwiped ? value : (closing ? closingCurve : openingCurve)(value);
-    const { begin, end } = this.tween(closing);
+  private positionAt(progress: number): string {
+    const { begin, end } = this.way;
     const [x, y] = [0, 1].map((axis) => {
       const from = begin[axis] ?? 0;
       return `${(from + ((end[axis] ?? 0) - from) * progress) * 100}%`;
@@ -61,9 +65,11 @@ export class CommonPageRoute<T = unknown> extends BasePageRoute<T> {
     return `translate(${x}, ${y})`;
   }
 
-  private tween(closing: boolean): OffsetTween {
+  /** A page that is closed while it still opens goes back the way it came. */
+  private get way(): OffsetTween {
     if (this.disableDismissAnimation) return offScreen;
-    return closing || this.isSwiped ? fromRight : (this.enterAnim ?? fromRight);
+    this.hasOpened ||= this.animation.status === "completed";
+    return this.hasOpened ? fromRight : (this.enterAnim ?? fromRight);
   }
 
   private buildPartialPage(content: ReactNode): ReactNode {
@@ -81,10 +87,13 @@ function PartialPage({ heightRatio, children }: { heightRatio: number; children:
     () => outer.with({ screen: outer.screen.with({ padding: { top: 0 } }) }),
     [outer],
   );
-  const style = { position: "absolute", inset: "auto 0 0", maxHeight: `${heightRatio * 100}%` };
   return (
     <ViewContextSlot value={context}>
-      <div style={style as React.CSSProperties}>{children}</div>
+      <Column left={0} right={0} bottom={0} height={`${heightRatio * 100}%`} cross="stretch">
+        {/* A page that does not fill its place stands at the bottom. */}
+        <Box flex={1} />
+        {children}
+      </Column>
     </ViewContextSlot>
   );
 }

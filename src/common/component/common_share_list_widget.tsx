@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { SafeState } from "@/common/component/safe_state";
 import { ShareItemView } from "@/common/component/share_item_view";
+import { grey } from "@/common/constant/colors";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { ShareManager } from "@/common/manager/share_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
@@ -103,7 +104,7 @@ export class CommonShareListWidget extends SafeState<CommonShareListWidgetProps>
 
   protected build(): ReactNode {
     const { shareItems, shareImageSize = 44, paddingBetweenImageAndText = 4 } = this.props;
-    const { shareTextColor = 0xff888888, shareTextFontSize = 11, hasShareText } = this.props;
+    const { shareTextColor = grey, shareTextFontSize = 11, hasShareText } = this.props;
     return (
       <Row width="100%" main="evenly" cross="start">
         {shareItems

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { SafeState } from "@/common/component/safe_state";
 import { playSpecificSoundEffect } from "@/common/util/audio_player";
+import { twoDigits } from "@/common/util/number_text";
 import { afterFrame } from "@/toolkit/frame";
 import { Text, type TextStyle } from "@/toolkit/text";
 import { Timer } from "@/toolkit/timer";
@@ -13,8 +14,6 @@ interface CountdownTextProps {
   startPlayCountdownMusicSecond: number;
   leftTimeCallback?: (seconds: number) => void;
 }
-
-const twoDigits = (count: number) => String(count).padStart(2, "0");
 
 /** The minutes and seconds that are left. */
 export class CountdownText extends SafeState<CountdownTextProps> {

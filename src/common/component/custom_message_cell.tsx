@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { CustomizedListTile } from "@/common/component/customized_list_tile";
 import { QZCircleAvatar } from "@/common/component/qz_circle_avatar";
+import { dark, pale } from "@/common/constant/colors";
 
 interface CustomMessageCellProps {
   avatar: string | undefined;
@@ -19,10 +20,10 @@ export function CustomMessageCell(props: CustomMessageCellProps) {
     <CustomizedListTile
       height={76}
       contentPadding={{ horizontal: 16, vertical: 10 }}
-      imageView={<QZCircleAvatar radius={28} avatarUrl={avatar} backgroundColor={0xffededed} />}
+      imageView={<QZCircleAvatar radius={28} avatarUrl={avatar} backgroundColor={pale} />}
       imageViewPadding={{ right: 12 }}
       title={sender}
-      titleStyle={{ color: 0xff202020, size: 17, weight: 600 }}
+      titleStyle={{ color: dark, size: 17, weight: 600 }}
       subTitleWidget={contentWidget}
       titlesPadding={{ top: 1 }}
       accessoryView={accessoryView}

@@ -1,4 +1,5 @@
 import { createRef, type ReactNode, useLayoutEffect, useRef } from "react";
+import { dark } from "@/common/constant/colors";
 import { Animated } from "@/toolkit/animated";
 import { type Animation, AnimationController, curved, Curves } from "@/toolkit/animation";
 import type { Edges } from "@/toolkit/box_style";
@@ -124,7 +125,7 @@ function Bubble(props: BubbleProps & { animation: Animation; target: Rect }) {
       <Animated by={animation} style={(value) => ({ opacity: value * 0.9 })}>
         <Tap radius={2} color={0xffffffff} shadow={{ color: 0x33000000, blur: 6 }} onTap={onTap}>
           <Box minHeight={height} padding={padding} align="center">
-            <Text size={14} color={0xff202020}>
+            <Text size={14} color={dark}>
               {message}
             </Text>
           </Box>

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { BadgeView } from "@/common/component/badge_view";
 import { SimpleButton } from "@/common/component/customized_button";
+import { dark, pale } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { Curves } from "@/toolkit/animation";
 import { withOpacity } from "@/toolkit/color";
@@ -12,7 +13,6 @@ import { useViewContext, type ViewContext } from "@/toolkit/view_context";
 
 const barHeight = 44;
 const titleInset = 70;
-const dark = 0xff202020;
 
 interface CustomizedAppBarProps {
   /** The page's own: the back arrow closes the page when there is no `onBackTap`. */
@@ -44,7 +44,7 @@ export function CustomizedAppBar(props: CustomizedAppBarProps) {
   const { top, left, right } = useViewContext().screen.padding;
   const goBack = onBackTap ?? (() => closePage(context));
   return (
-    <Box color={backgroundColor} padding={{ top, left, right }}>
+    <Box width="100%" color={backgroundColor} padding={{ top, left, right }}>
       <Stack height={barHeight} opacity={visibility(toolbarOpacity)}>
         <Row height="100%" main="between">
           <Row height="100%">
@@ -63,7 +63,7 @@ export function CustomizedAppBar(props: CustomizedAppBarProps) {
         </Row>
         <Title {...props} />
       </Stack>
-      {showBottomLine && <Box height={0.5} color={0xffededed} />}
+      {showBottomLine && <Box height={0.5} color={pale} />}
     </Box>
   );
 }

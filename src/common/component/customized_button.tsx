@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { blue, dark, pale, yellow } from "@/common/constant/colors";
 import { asset, Images } from "@/common/constant/images";
 import { QZFonts } from "@/common/constant/fonts";
 import { textHeightWrapOS } from "@/common/util/ui_utils";
@@ -9,9 +10,6 @@ import { Tap } from "@/toolkit/tap";
 import { Text, type TextStyle } from "@/toolkit/text";
 import { useViewContext } from "@/toolkit/view_context";
 
-const yellow = 0xfffde234;
-const blue = 0xff2d4ef5;
-const dark = 0xff202020;
 const titleLine = 24;
 
 export interface CustomizedButtonProps {
@@ -106,7 +104,7 @@ CustomizedButton.mainYellowStyle = function MainYellowButton(props: PresetProps)
 };
 
 CustomizedButton.mainWhiteStyle = function MainWhiteButton(props: PresetProps) {
-  return <MainButton {...props} buttonColor={0xffffffff} disableColor={0xffededed} />;
+  return <MainButton {...props} buttonColor={0xffffffff} disableColor={pale} />;
 };
 
 CustomizedButton.whiteStyle = function WhiteButton(props: PresetProps) {

@@ -28,7 +28,7 @@ export function CustomizedCollectionWidget(props: CustomizedCollectionWidgetProp
   };
   const cell: CSSProperties = { display: "grid", aspectRatio: childAspectRatio, minHeight: 0 };
   return (
-    <Box padding={contentPadding}>
+    <Box width="100%" padding={contentPadding}>
       <div style={grid}>
         {Array.from({ length: itemCount }, (_, index) => (
           <div key={index} style={cell}>

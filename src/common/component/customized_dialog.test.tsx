@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { CommonDialog } from "@/common/component/common_dialog";
 import { CustomizedDialog } from "@/common/component/customized_dialog";
 import { homeKey } from "@/common/util/home_key";
@@ -53,6 +53,19 @@ test.each([
   buttonOf(app.screen, "确定").click();
   await sleep(0);
   expect(result.answer).toBe("确定");
+});
+
+test("a tap at the screen's edge does not close a modal dialog that still grows", async () => {
+  const closed = vi.fn<() => void>();
+  const child = <CustomizedDialog modal left="确定" />;
+  void showCommonDialog({ context: homeKey.context, child }).then(closed);
+  await expect.poll(() => app.screen.textContent).toContain("确定");
+  const { left, top } = app.screen.getBoundingClientRect();
+  (document.elementFromPoint(left + 5, top + 5) as HTMLElement).click();
+  await sleep(50);
+  expect(closed).not.toHaveBeenCalled();
+  buttonOf(app.screen, "确定").click();
+  await expect.poll(() => closed).toHaveBeenCalled();
 });
 
 const long = "新增视频闪聊，修复已知问题。\n".repeat(60);

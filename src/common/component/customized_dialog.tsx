@@ -1,5 +1,7 @@
 import type { ReactNode } from "react";
 import { CustomizedButton, SimpleButton } from "@/common/component/customized_button";
+import { DialogButtons, DialogCard } from "@/common/component/dialog_card";
+import { dark, yellow } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { asset, Images } from "@/common/constant/images";
 import { homeKey } from "@/common/util/home_key";
@@ -7,14 +9,11 @@ import { showCommonDialog } from "@/common/util/ui_utils";
 import { Animated } from "@/toolkit/animated";
 import { AnimationController, cubic, curved } from "@/toolkit/animation";
 import { Image } from "@/toolkit/image";
-import { Box, Column, Row } from "@/toolkit/layout";
+import { Box, Column } from "@/toolkit/layout";
 import { platform } from "@/toolkit/platform";
 import { State } from "@/toolkit/state";
 import { Text } from "@/toolkit/text";
 
-const dark = 0xff202020;
-const yellow = 0xfffde234;
-const grey = 0xffeaeaea;
 const entrance = cubic(0.22, 1, 0.36, 1);
 
 export interface CustomizedDialogProps {
@@ -37,11 +36,11 @@ export interface CustomizedDialogProps {
 
 /** Asks from outside of a page. Answers the text of the tapped button; null without one. */
 export function showCustomizedDialog(
-  options: CustomizedDialogProps & { forceShow?: boolean },
+  options: CustomizedDialogProps & { forceShow?: boolean; mustBeAnswered?: boolean },
 ): Promise<string | null> {
-  const { forceShow, ...question } = options;
+  const { forceShow, mustBeAnswered, ...question } = options;
   const child = <CustomizedDialog {...question} />;
-  return showCommonDialog<string>({ context: homeKey.context, child, forceShow });
+  return showCommonDialog<string>({ context: homeKey.context, child, forceShow, mustBeAnswered });
 }
 
 /** The app's question to the learner. Its route is closed with the text of the tapped button. */
@@ -66,25 +65,17 @@ export class CustomizedDialog extends State<CustomizedDialogProps> {
     const closesOutside = !modal && barrierDismissible;
     const grow = (value: number) => ({ transform: `scale(${0.5 + value / 2})`, opacity: value });
     return (
-      <Animated by={curved(this.animation, entrance)} className="fill" style={grow}>
+      <>
+        {/* Does not grow, so that no tap passes beside it. */}
         <div className="fill" onClick={closesOutside ? () => this.close() : undefined} />
-        <div className="place-center">
-          <Column
-            width={300}
-            maxHeight="85%"
-            radius={12}
-            color={0xffffffff}
-            padding={{ vertical: 24 }}
-          >
+        <Animated by={curved(this.animation, entrance)} className="place-center" style={grow}>
+          <DialogCard content={this.buildTexts()}>
+            {this.buildButtons()}
             {showCat && (
               <Box left={(300 - 99) / 2} top={-29.5}>
                 {asset(Images.logoIcon)}
               </Box>
             )}
-            <div className="scroll-view" style={{ flexShrink: 1, marginBottom: 24 }}>
-              {this.buildTexts()}
-            </div>
-            {this.buildButtons()}
             {showClose && (
               <Box right={8} top={8}>
                 <SimpleButton label="关闭" onPressed={() => this.close()}>
@@ -92,9 +83,9 @@ export class CustomizedDialog extends State<CustomizedDialogProps> {
                 </SimpleButton>
               </Box>
             )}
-          </Column>
-        </div>
-      </Animated>
+          </DialogCard>
+        </Animated>
+      </>
     );
   }
 
@@ -102,7 +93,7 @@ export class CustomizedDialog extends State<CustomizedDialogProps> {
     const { text, subtext, textAlign, subTextAlign = "center", splitContent } = this.props;
     const lines = splitContent ? (subtext?.split("\n") ?? []) : [];
     return (
-      <Column width={260} gap={12}>
+      <>
         <Text size={18} weight={QZFonts.medium} color={dark} align={textAlign}>
           {text}
         </Text>
@@ -121,7 +112,7 @@ export class CustomizedDialog extends State<CustomizedDialogProps> {
             </Text>
           )
         )}
-      </Column>
+      </>
     );
   }
 
@@ -138,25 +129,7 @@ export class CustomizedDialog extends State<CustomizedDialogProps> {
         />
       );
     }
-    if (!left || !right) return this.buildButton(left ?? right ?? "确定", 260, yellow);
-    return (
-      <Row gap={12}>
-        {this.buildButton(left, 124, grey)}
-        {this.buildButton(right, 124, yellow)}
-      </Row>
-    );
-  }
-
-  private buildButton(title: string, width: number, buttonColor: number): ReactNode {
-    return (
-      <CustomizedButton
-        width={width}
-        height={48}
-        buttonColor={buttonColor}
-        title={title}
-        titleStyle={{ color: dark, size: 16, weight: QZFonts.medium }}
-        onTap={() => this.close(title)}
-      />
-    );
+    const answers = left && right ? [left, right] : [left ?? right ?? "确定"];
+    return <DialogButtons texts={answers} onTap={(index) => this.close(answers[index])} />;
   }
 }

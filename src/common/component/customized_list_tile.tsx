@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { CustomizedSwitch } from "@/common/component/customized_switch";
+import { dark, grey, light } from "@/common/constant/colors";
 import { type BoxStyle, boxStyle, type Edges } from "@/toolkit/box_style";
 import { Image } from "@/toolkit/image";
 import { Box, Column, Row } from "@/toolkit/layout";
@@ -53,6 +54,7 @@ export function CustomizedListTile(props: CustomizedListTileProps) {
   const { color = 0xffffffff, highlightedColor = pale, disabledColor = pale } = props;
   const { left, right } = useViewContext().screen.padding;
   const style: BoxStyle = {
+    width: `calc(100% - ${left + right}px)`,
     height: height ?? undefined,
     margin: { left, right },
     padding: contentPadding,
@@ -144,15 +146,15 @@ function TileContent(props: CustomizedListTileProps) {
           accessoryView && <Box padding={{ right: gap }}>{accessoryView}</Box>
         )}
         {showAccessoryArrow && (
-          <Image name="images/ic_arrow_next.png" tint={0xffbdbdbd} width={8} height={14} />
+          <Image name="images/ic_arrow_next.png" tint={light} width={8} height={14} />
         )}
       </Row>
     </Row>
   );
 }
 
-const defaultTitle: TextStyle = { color: 0xff202020, size: 15, weight: 600 };
-const defaultSubtitle: TextStyle = { color: 0xff888888, size: 15 };
+const defaultTitle: TextStyle = { color: dark, size: 15, weight: 600 };
+const defaultSubtitle: TextStyle = { color: grey, size: 15 };
 
 function subtitleOf(props: CustomizedListTileProps): ReactNode {
   const { subTitleWidget, subtitle, subTitleStyle = defaultSubtitle } = props;

@@ -1,6 +1,8 @@
 import { type ReactNode, createRef } from "react";
+import { yellow } from "@/common/constant/colors";
 import { AnimationController } from "@/toolkit/animation";
 import { css } from "@/toolkit/color";
+import { Box } from "@/toolkit/layout";
 import { State } from "@/toolkit/state";
 
 interface CustomizedProgressIndicatorProps {
@@ -8,7 +10,7 @@ interface CustomizedProgressIndicatorProps {
   value?: number;
   semanticsLabel?: string;
   semanticsValue?: string;
-  progressColor?: number;
+  progressColor?: number | undefined;
   strokeWidth?: number;
   size?: number;
 }
@@ -66,7 +68,7 @@ export class CustomizedProgressIndicator extends State<CustomizedProgressIndicat
 
   protected build(): ReactNode {
     const { value, semanticsLabel = "加载中", semanticsValue } = this.props;
-    const { progressColor = 0xfffde234, strokeWidth = 3 } = this.props;
+    const { progressColor = yellow, strokeWidth = 3 } = this.props;
     const [outer, inner] = this.arcs();
     const line = { fill: "none", stroke: css(progressColor), strokeWidth, strokeLinecap: "round" };
     return (
@@ -83,6 +85,15 @@ export class CustomizedProgressIndicator extends State<CustomizedProgressIndicat
       </svg>
     );
   }
+}
+
+/** The busy sign in the middle of its place. */
+export function CentredProgress({ color }: { color?: number | undefined }) {
+  return (
+    <Box width="100%" height="100%" align="center">
+      <CustomizedProgressIndicator progressColor={color} />
+    </Box>
+  );
 }
 
 /** Counter-clockwise from `start`, which is measured clockwise from the right. */

@@ -1,7 +1,8 @@
 import { createRef, type CSSProperties, type ReactNode } from "react";
+import { blue, light, pale } from "@/common/constant/colors";
 import { type Animation, AnimationController, curved, Curves } from "@/toolkit/animation";
 import { css } from "@/toolkit/color";
-import { recogniseDrags } from "@/toolkit/drag";
+import { driveByFinger } from "@/toolkit/finger_value";
 import { Box, Stack } from "@/toolkit/layout";
 import { State } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
@@ -82,13 +83,11 @@ export class CustomizedSwitch extends State<CustomizedSwitchProps> {
   private readonly followDrags = (element: HTMLDivElement | null) => {
     if (!element) return;
     element.style.touchAction = "pan-y";
-    return recogniseDrags(element, {
+    return driveByFinger(element, this.position, {
       axis: "x",
+      pixels: () => this.travel,
       accepts: () => this.props.onChanged !== undefined,
-      onUpdate: (delta) => {
-        this.shownPosition = this.position;
-        this.position.value += delta / this.travel;
-      },
+      onStart: () => (this.shownPosition = this.position),
       onEnd: () => void this.endDrag(),
     });
   };
@@ -113,8 +112,8 @@ export class CustomizedSwitch extends State<CustomizedSwitchProps> {
 
   protected build(): ReactNode {
     const { value, onChanged, label, width = boxWidth, height = boxHeight } = this.props;
-    const { activeThumbColor = 0xffffffff, inactiveThumbColor = 0xffbdbdbd } = this.props;
-    const { activeTrackColor = 0xff2d4ef5, inactiveTrackColor = 0xffededed } = this.props;
+    const { activeThumbColor = 0xffffffff, inactiveThumbColor = light } = this.props;
+    const { activeTrackColor = blue, inactiveTrackColor = pale } = this.props;
     return (
       <div
         style={{ width: boxWidth, height: boxHeight }}

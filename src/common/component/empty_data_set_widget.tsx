@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { CustomizedButton, SimpleButton } from "@/common/component/customized_button";
+import { dark, grey, light } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { Image } from "@/toolkit/image";
 import { Column } from "@/toolkit/layout";
@@ -45,7 +46,7 @@ export function EmptyDataSetWidget(props: EmptyDataSetWidgetProps) {
   const content = (
     <Column width="100%" height="100%" main="center" gap={30} color={color}>
       {image}
-      <Text size={15} color={0xff888888} align="center">
+      <Text size={15} color={grey} align="center">
         {msg}
       </Text>
       {!allTouchable && button}
@@ -135,9 +136,9 @@ EmptyDataSetWidget.noFriend = ({ onPressed }: ActionProps) => (
         buttonColor={0x00ffffff}
         highlightedColor={0x00ffffff}
         borderWidth={0.5}
-        borderColor={0xffbdbdbd}
+        borderColor={light}
         title="找朋友"
-        titleStyle={{ color: 0xff202020, size: 16, weight: QZFonts.medium }}
+        titleStyle={{ color: dark, size: 16, weight: QZFonts.medium }}
         onTap={onPressed}
       />
     }

@@ -1,34 +1,40 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { shareChannel } from "@/channels/share";
 import { LandscapeShareDialog } from "@/common/component/landscape_share_dialog";
 import { CourseDetail } from "@/common/model/course_detail";
 import { buttonOf, showHome } from "@/main/testing_home";
+import { Completer } from "@/toolkit/completer";
 import { ViewKey } from "@/toolkit/state";
 import { showApp } from "@/toolkit/testing";
+import { sleep } from "@/toolkit/testing_touch";
 import { startPhone } from "../../../demo/phone/phone";
+
+async function showPanel() {
+  const key = new ViewKey<LandscapeShareDialog>();
+  const courseDetail = CourseDetail.fromJson({ course: { id: "1" }, lessons: [] });
+  if (!courseDetail) throw new Error("There is no course");
+  const callback = vi.fn<() => void>();
+  const panel = (
+    <LandscapeShareDialog {...{ viewKey: key, lessonID: "1", courseDetail, callback }} />
+  );
+  const { screen } = await showApp(panel);
+  const setVisible = (isVisible: boolean) => key.state?.setVisible(isVisible);
+  const isOpen = () => screen.querySelector(".landscape-share:not([inert])") !== null;
+  return { screen, callback, setVisible, isOpen };
+}
 
 test("the panel hides after a share, even a broken one, but stays when there is no content", async () => {
   const phone = await startPhone({ frame: false });
   await showHome();
   phone.network("none");
-  const key = new ViewKey<LandscapeShareDialog>();
-  const courseDetail = CourseDetail.fromJson({ course: { id: "1" }, lessons: [] });
-  if (!courseDetail) throw new Error("There is no course");
-  let hidden = 0;
-  const { screen } = await showApp(
-    <LandscapeShareDialog
-      viewKey={key}
-      lessonID="1"
-      courseDetail={courseDetail}
-      callback={() => hidden++}
-    />,
-  );
-  const isOpen = () => screen.querySelector(".landscape-share > .fill") !== null;
-  key.state?.setVisible(true);
+  const { screen, callback, setVisible, isOpen } = await showPanel();
+  expect(isOpen()).toBe(false);
+  setVisible(true);
   await expect.poll(isOpen).toBe(true);
   buttonOf(screen, "微信好友").click();
   await expect.poll(() => document.body.textContent).toContain("分享链接获取失败");
-  expect([isOpen(), hidden]).toEqual([true, 0]);
+  expect(isOpen()).toBe(true);
+  expect(callback).not.toHaveBeenCalled();
 
   phone.network("wifi");
   phone.answer(shareChannel.name, "share", () => {
@@ -36,5 +42,22 @@ test("the panel hides after a share, even a broken one, but stays when there is 
   });
   buttonOf(screen, "微信好友").click();
   await expect.poll(isOpen).toBe(false);
-  expect(hidden).toBe(1);
+  expect(callback).toHaveBeenCalledOnce();
+});
+
+test("a tap that waits for the content ends with its panel", async () => {
+  const phone = await startPhone({ frame: false });
+  const content = new Completer();
+  phone.respond("GET /qz_course/v3/share_url", async (_, real) => {
+    await content.promise;
+    return real();
+  });
+  const { screen, setVisible } = await showPanel();
+  setVisible(true);
+  buttonOf(screen, "微信好友").click();
+  setVisible(false);
+  setVisible(true);
+  content.complete();
+  await sleep(100);
+  expect(phone.calls.filter(({ channel }) => channel === shareChannel.name)).toEqual([]);
 });

@@ -31,6 +31,8 @@ export class LandscapeShareDialog extends SafeState<LandscapeShareDialogProps> {
   private readonly model = new ShareModel();
   private hidden: ReadonlySet<ShareType> = new Set();
   private isVisible = false;
+  /** Goes up whenever the panel is shown or hidden. */
+  private turn = 0;
 
   protected override initState(): void {
     super.initState();
@@ -42,6 +44,7 @@ export class LandscapeShareDialog extends SafeState<LandscapeShareDialogProps> {
 
   setVisible(isVisible: boolean): void {
     if (isVisible === this.isVisible) return;
+    this.turn++;
     this.setState(() => (this.isVisible = isVisible));
     void (isVisible ? this.animation.forward({ from: 0 }) : this.animation.reverse());
   }
@@ -73,8 +76,10 @@ export class LandscapeShareDialog extends SafeState<LandscapeShareDialogProps> {
   }
 
   private async share(item: ShareItem): Promise<void> {
+    const { turn } = this;
     if (this.model.targetUrl === undefined && !(await this.getShareModel())) return;
-    if (!this.mounted) return;
+    // A tap ends with its panel: the lesson may go on by now.
+    if (!this.mounted || turn !== this.turn) return;
     if (item.shareType === ShareType.copy) {
       await ShareManager.instance.share({ shareItem: item, shareModel: this.model });
     } else {
@@ -85,7 +90,7 @@ export class LandscapeShareDialog extends SafeState<LandscapeShareDialogProps> {
 
   protected build(): ReactNode {
     return (
-      <div className="landscape-share">
+      <div className="landscape-share" inert={!this.isVisible}>
         {this.isVisible && <div className="fill" onClick={() => this.hide()} />}
         <Animated by={this.animation} className="panel" style={commonSlideLeft}>
           <Column height="100%" main="center">

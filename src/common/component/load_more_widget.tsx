@@ -1,4 +1,5 @@
 import { CustomActivityIndicator } from "@/common/component/custom_activity_indicator";
+import { grey, yellow } from "@/common/constant/colors";
 import { Box } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
@@ -12,12 +13,12 @@ interface LoadMoreWidgetProps {
 /** The last row of a list that has more to show. */
 export function LoadMoreWidget({ isLoading, loadMore, text }: LoadMoreWidgetProps) {
   return (
-    <Tap onTap={isLoading ? undefined : loadMore}>
+    <Tap width="100%" onTap={isLoading ? undefined : loadMore}>
       <Box padding={{ vertical: 20 }} align="center">
         {isLoading ? (
-          <CustomActivityIndicator lineColor={0xfffde234} />
+          <CustomActivityIndicator lineColor={yellow} />
         ) : (
-          <Text color={0xff888888} size={12}>
+          <Text color={grey} size={12}>
             {text ?? "点击加载更多"}
           </Text>
         )}

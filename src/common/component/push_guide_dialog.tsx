@@ -1,5 +1,6 @@
 import { CloseRow } from "@/common/component/close_row";
 import { CustomizedButton } from "@/common/component/customized_button";
+import { dark } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
@@ -62,7 +63,7 @@ export function PushGuideDialog(props: PushGuideDialogProps) {
             )}
           </Stack>
           <Column width={260} gap={12} padding={{ vertical: 24 }}>
-            <Text size={18} weight={QZFonts.medium} color={0xff202020} align="center">
+            <Text size={18} weight={QZFonts.medium} color={dark} align="center">
               {text}
             </Text>
             <Text size={16} color={0xff6f6f6f} lineHeight={1.3} align="center">

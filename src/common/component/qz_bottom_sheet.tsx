@@ -1,4 +1,5 @@
 import { SimpleButton } from "@/common/component/customized_button";
+import { dark, pale } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import type { SheetItem } from "@/common/model/sheet_item";
 import { ActionSheetCloseButton } from "@/common/util/ui_components";
@@ -8,7 +9,6 @@ import { Tap } from "@/toolkit/tap";
 import { Text, type TextStyle } from "@/toolkit/text";
 import { useViewContext } from "@/toolkit/view_context";
 
-const dark = 0xff202020;
 /** Between the rows; a little of the dimmed page shines through. */
 const lineColor = 0xd9ffffff;
 
@@ -66,7 +66,7 @@ export function CustomizedBottomSheet({ options }: { options: readonly string[] 
   const { route, screen } = useViewContext();
   if (options.length === 0) return null;
   return (
-    <Column width={screen.width} cross="stretch" color={0xffededed} gap={0.5}>
+    <Column width={screen.width} cross="stretch" color={pale} gap={0.5}>
       {options.map((option, index) => (
         <Tap key={index} color={0xffffffff} onTap={() => route?.close(index)}>
           <Box height={59.5} align="center">
@@ -93,9 +93,16 @@ interface CommonModalSheetHeaderProps {
 export function CommonModalSheetHeader(props: CommonModalSheetHeaderProps) {
   const { title, backgroundColor = 0xffffffff, onClose } = props;
   return (
-    <Row width="100%" height={81} color={backgroundColor} cross="start" gap={12}>
+    <Row
+      width="100%"
+      height={81}
+      padding={{ top: 22, left: 20, right: 16 }}
+      color={backgroundColor}
+      cross="start"
+      gap={12}
+    >
       <Box flex={1}>
-        <Text color={0xff000000} size={24} weight={500} maxLines={2}>
+        <Text color={0xff000000} size={24} weight={500} lineHeight={1.2} maxLines={2}>
           {title}
         </Text>
       </Box>

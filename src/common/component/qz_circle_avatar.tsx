@@ -1,3 +1,4 @@
+import { light } from "@/common/constant/colors";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { Image } from "@/toolkit/image";
 import { Box } from "@/toolkit/layout";
@@ -15,7 +16,7 @@ interface QZCircleAvatarProps {
 }
 
 export function QZCircleAvatar(props: QZCircleAvatarProps) {
-  const { radius, avatarUrl, backgroundColor = 0xffbdbdbd } = props;
+  const { radius, avatarUrl, backgroundColor = light } = props;
   const { borderWidth = 0, borderColor = 0xffffffff } = props;
   const size = 2 * radius;
   const avatar = (

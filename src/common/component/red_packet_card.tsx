@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { SafeState } from "@/common/component/safe_state";
 import { type RedPacket, type RedPacketLines, RedPacketType } from "@/common/model/red_packet";
+import { yuan } from "@/common/util/number_text";
 import { Animated } from "@/toolkit/animated";
 import { AnimationController, springMotion } from "@/toolkit/animation";
 import { Image } from "@/toolkit/image";
@@ -181,7 +182,7 @@ function Reward({ redPacket: { type, amount = 0, emptyText } }: { redPacket: Red
                 ¥
               </Text>
               <Text color={reward} size={60} weight={700} family="DINAlternate" lineHeight={1.1}>
-                {(amount / 100).toFixed(2)}
+                {yuan(amount)}
               </Text>
             </Row>
             <Text color={reward} size={15}>

@@ -30,7 +30,7 @@ export function ScalePageView(props: ScalePageViewProps) {
     };
   };
   return (
-    <Box height={height ?? "100%"}>
+    <Box width="100%" height={height ?? "100%"}>
       <Pager
         {...pager}
         viewportFraction={viewportFraction}

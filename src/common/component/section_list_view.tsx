@@ -33,7 +33,13 @@ export function SectionListView(props: SectionListViewProps) {
     <Section key={section} {...props} section={section} />
   ));
   const list = (
-    <ScrollView viewKey={scrollController} height="100%" flex={1} color={backgroundColor}>
+    <ScrollView
+      viewKey={scrollController}
+      width="100%"
+      height="100%"
+      flex={1}
+      color={backgroundColor}
+    >
       {sections}
       {hasMore && <LoadMoreWidget isLoading={isLoadingMore} loadMore={loadMore} />}
     </ScrollView>
@@ -49,7 +55,8 @@ function Section({ section, ...props }: SectionListViewProps & { section: number
     <section>
       <div className={grouped ? "sticky" : undefined}>{headerBuilder?.(section)}</div>
       <ListRows
-        count={count}
+        items={Array.from({ length: count }, (_, row) => row)}
+        keyOf={(row) => row}
         itemExtent={props.itemExtent}
         itemBuilder={(row) => itemBuilder(section, row)}
       />

@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { ShareItemView } from "@/common/component/share_item_view";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
+import { dark } from "@/common/constant/colors";
 import { ShareContentType, ShareManager } from "@/common/manager/share_manager";
 import {
   qqItem,
@@ -71,7 +72,9 @@ export class ShareButtons extends SafeState<ShareButtonsProps> {
   }
 
   private async share(item: ShareItem): Promise<void> {
-    if (this.model.targetUrl === undefined && !(await this.getShareModel())) {
+    const isReady = this.model.targetUrl !== undefined || (await this.getShareModel());
+    if (!this.mounted) return;
+    if (!isReady) {
       QZToast.showToast("分享链接获取失败，请重试");
       return;
     }
@@ -82,7 +85,7 @@ export class ShareButtons extends SafeState<ShareButtonsProps> {
   }
 
   protected build(): ReactNode {
-    const { shareImages, textColor = 0xff202020, opacity = 1, onSelect } = this.props;
+    const { shareImages, textColor = dark, opacity = 1, onSelect } = this.props;
     return (
       <Row width="100%" main="evenly">
         {targets.map((item, index) => (

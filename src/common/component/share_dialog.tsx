@@ -1,4 +1,5 @@
 import { CommonShareListWidget } from "@/common/component/common_share_list_widget";
+import { dark } from "@/common/constant/colors";
 import { type ShareContentType, ShareManager } from "@/common/manager/share_manager";
 import type { CourseDetail } from "@/common/model/course_detail";
 import { type ShareItem, shareItems, ShareModel } from "@/common/model/share_model";
@@ -26,14 +27,14 @@ export function ShareDialog({ shareModelFetcher, onShareResult, ...props }: Shar
     onShareResult?.("share_result", item.platform, result);
   };
   return (
-    <Box width="100%">
+    <Box width={screen.width}>
       <Box color={0xfff6f6f6} radius={[16, 16, 0, 0]} padding={{ vertical: 24 }}>
         <CommonShareListWidget
           shareItems={[...shareItems.values()]}
           shareModelFetcher={shareModelFetcher}
           onShareResult={report}
           onShareItemClick={props.onShareItemClick}
-          shareTextColor={0xff202020}
+          shareTextColor={dark}
           shareImageSize={45}
           paddingBetweenImageAndText={10}
         />

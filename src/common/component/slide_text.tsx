@@ -1,6 +1,5 @@
 import type { ReactNode } from "react";
-import { slidingCurve } from "@/common/component/animated_text";
-import { Animated } from "@/toolkit/animated";
+import { slidingCurve, SlidingPair } from "@/common/component/sliding_pair";
 import { AnimationController, curved } from "@/toolkit/animation";
 import { afterFrame } from "@/toolkit/frame";
 import { State } from "@/toolkit/state";
@@ -44,7 +43,7 @@ export class SlideText extends State<{ data: readonly ReactNode[] }> {
   }
 
   private slide(): void {
-    if (!this.mounted || this.data.length < 2) return;
+    if (!this.mounted || this.data.length === 0) return;
     this.setState(() => {
       this.leaving = this.current;
       this.current = (this.current + 1) % this.data.length;
@@ -54,17 +53,14 @@ export class SlideText extends State<{ data: readonly ReactNode[] }> {
 
   protected build(): ReactNode {
     if (this.data.length === 0) return null;
-    const by = curved(this.animation, slidingCurve);
-    const up = (share: number) => ({ transform: `translateY(${-share * 100}%)` });
     return (
-      <div style={{ position: "relative", height: 28, overflow: "hidden", borderRadius: 1 }}>
-        <Animated by={by} className="fill" style={up}>
-          {this.leaving !== this.current && this.data[this.leaving]}
-        </Animated>
-        <Animated by={by} className="fill" style={(value) => up(value - 1)}>
-          {this.data[this.current]}
-        </Animated>
-      </div>
+      <SlidingPair
+        by={curved(this.animation, slidingCurve)}
+        direction="up"
+        height={28}
+        old={this.data[this.leaving]}
+        current={this.data[this.current]}
+      />
     );
   }
 }

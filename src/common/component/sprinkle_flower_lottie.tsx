@@ -10,8 +10,8 @@ export function SprinkleFlowerLottie({ visible }: { visible: boolean }) {
   if (!visible) return null;
   const stretch = platform.isIOS ? 1 : Math.max(1, drawnRatio / (screen.width / screen.height));
   return (
-    <div style={{ pointerEvents: "none", transform: `scaleY(${stretch})` }}>
-      <Lottie name="assets/lottie/sprinkle_flower.json" repeat />
+    <div style={{ height: "100%", pointerEvents: "none", transform: `scaleY(${stretch})` }}>
+      <Lottie name="assets/lottie/sprinkle_flower.json" height="100%" repeat />
     </div>
   );
 }

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { Hairline, WheelView } from "@/common/component/wheel_view";
+import { blue } from "@/common/constant/colors";
 import { ChineseCupertinoLocalizations as texts } from "@/common/model/chinese_cupertino_localizations";
 import { Box, Row, Stack } from "@/toolkit/layout";
 import { State } from "@/toolkit/state";
@@ -66,7 +67,7 @@ export class TimePicker extends State<TimePickerProps> {
         <Action
           right={20}
           top={20}
-          style={{ size: 16, weight: 500, color: 0xff2d4ef5 }}
+          style={{ size: 16, weight: 500, color: blue }}
           text="确定"
           onTap={() => route?.close(`${this.hour}:${this.min}`)}
         />

@@ -19,7 +19,7 @@ export function TitleBarWidget(props: TitleBarWidgetProps) {
   const { onBackPressed, onMorePressed, title, topPadding = 15, landscape = false } = props;
   const { padding } = useViewContext().screen;
   return (
-    <div style={{ pointerEvents: "none" }}>
+    <div style={{ width: "100%", pointerEvents: "none" }}>
       <Box padding={landscape ? undefined : padding}>
         <Row main="between" cross="start" padding={{ top: topPadding, horizontal: 15 }}>
           <BarButton label="返回" icon={Images.backIcon} onPressed={onBackPressed} />

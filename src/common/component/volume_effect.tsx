@@ -1,5 +1,6 @@
 import { createRef, type ReactNode } from "react";
 import { SimpleButton } from "@/common/component/customized_button";
+import { blue } from "@/common/constant/colors";
 import { endRecording } from "@/common/util/upper_services";
 import { AnimationController } from "@/toolkit/animation";
 import { css } from "@/toolkit/color";
@@ -43,7 +44,7 @@ export class VolumeEffect extends State<VolumeEffectProps> {
   }
 
   protected build(): ReactNode {
-    const { color = 0xff2d4ef5, volumeStrokeWidth = 2 } = this.props;
+    const { color = blue, volumeStrokeWidth = 2 } = this.props;
     return (
       <SimpleButton onPressed={() => void endRecording()} highlightColor={0}>
         <svg width={side} height={side} style={{ display: "block" }} aria-label="结束录音">

@@ -27,7 +27,12 @@ export class VolumeManager {
 
   shouldReplaceSystemVolume(): Promise<boolean> {
     if (platform.isAndroid) return Promise.resolve(false);
-    return (this.replacesSystem ??= isOldSystem());
+    this.replacesSystem ??= isOldSystem().catch(() => {
+      // The next call tries again.
+      this.replacesSystem = undefined;
+      return false;
+    });
+    return this.replacesSystem;
   }
 
   async startListeningDeviceVolume(): Promise<void> {

@@ -7,6 +7,9 @@ export const hosts = {
   /** The mobile carriers' terms. */
   carrier: import.meta.env.VITE_CARRIER_HOST ?? "https://carrier.mirelo.example",
   web: import.meta.env.VITE_WEB_HOST ?? "https://www.mirelo.example",
+  /** The messenger's; the host's own client talks to them. */
+  im: import.meta.env.VITE_IM_HOST ?? "https://im.mirelo.example/",
+  imSocket: import.meta.env.VITE_IM_SOCKET ?? "wss://im.mirelo.example/ws/v2",
 };
 
 /** Where learners write to with questions about their money. */

@@ -1,4 +1,4 @@
-import { CustomizedProgressIndicator } from "@/common/component/customized_progress_indicator";
+import { CentredProgress } from "@/common/component/customized_progress_indicator";
 import { asset, Images } from "@/common/constant/images";
 import { Box, Stack } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
@@ -10,9 +10,7 @@ export function CommonLoadingPage() {
   return (
     <Box height="100%" color={0xff000000} padding={screen.padding}>
       <Stack width="100%" height="100%">
-        <div className="place-center">
-          <CustomizedProgressIndicator progressColor={0xfff8e71c} />
-        </div>
+        <CentredProgress color={0xfff8e71c} />
         <Tap label="关闭" left={10} top={10} onTap={() => navigator.pop()}>
           <Box width={35} height={35} align="center">
             {asset(Images.closeIcon)}

@@ -1,13 +1,7 @@
-import {
-  AccountProfile,
-  accountLog,
-  badData,
-  messageOf,
-  notSignedIn,
-} from "@/common/manager/account_profile";
+import { AccountProfile, accountLog, notSignedIn } from "@/common/manager/account_profile";
 import { Bill } from "@/common/model/bill";
 import { CourseInfo } from "@/common/model/course_info";
-import { get } from "@/common/util/http_util";
+import { badData, get, messageOf } from "@/common/util/http_util";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { asInt, isMap, type JsonMap } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
@@ -27,7 +21,7 @@ export class AccountMoney extends AccountProfile {
     const handle = ({ code, msg, data }: JsonMap) => {
       if (code !== 0 || !isMap(data)) {
         accountLog.error(`用户余额获取接口请求失败 ${textOf(msg)}`);
-        failureCallback?.(messageOf(msg));
+        failureCallback?.(messageOf({ msg }));
         return;
       }
       accountLog.info("用户余额获取接口请求成功");
@@ -74,7 +68,7 @@ export class AccountMoney extends AccountProfile {
     const handle = ({ code, msg, data }: JsonMap) => {
       if (code !== 0) {
         accountLog.error(`余额明细接口请求失败 ${textOf(msg)}`);
-        failureCallback?.(messageOf(msg));
+        failureCallback?.(messageOf({ msg }));
         return;
       }
       accountLog.info("余额明细接口请求成功");
@@ -92,7 +86,7 @@ export class AccountMoney extends AccountProfile {
     const handle = ({ code, msg, data }: JsonMap) => {
       if (code !== 0) {
         accountLog.error(`已购课程列表请求结果错误 ${textOf(msg)}`);
-        failureCallback?.(messageOf(msg));
+        failureCallback?.(messageOf({ msg }));
         return;
       }
       if (!isMap(data) || !Array.isArray(data.info)) {

@@ -1,6 +1,6 @@
 import { AccountState } from "@/common/manager/account_state";
 import { type Gender, User } from "@/common/model/user";
-import { get, post } from "@/common/util/http_util";
+import { badData, get, messageOf, post } from "@/common/util/http_util";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { LocalSemaphore } from "@/common/util/semaphore";
 import { Alog } from "@/packages/zr_alog/alog";
@@ -14,7 +14,6 @@ export const accountLog = {
   error: (message: string) => void Alog.error(tag, message),
 };
 
-export const badData = "返回数据异常";
 export const notSignedIn = "未登录";
 
 type Failure = ((message: string) => void) | undefined;
@@ -51,7 +50,7 @@ export class AccountProfile extends AccountState {
   /** Takes the record away, then says that nobody is signed in. Answers the new session. */
   protected async endSession(): Promise<number> {
     const session = ++this.sessions;
-    await this.inTurn(async () => {
+    await this.semaphore.run(async () => {
       try {
         await this.replaceUser(null, { store: true, triggerChange: false });
       } finally {
@@ -67,7 +66,7 @@ export class AccountProfile extends AccountState {
     { store = true, triggerChange = true } = {},
   ): Promise<boolean> {
     if (!user) this.sessions++;
-    return this.inTurn(() => this.replaceUser(user, { store, triggerChange }));
+    return this.semaphore.run(() => this.replaceUser(user, { store, triggerChange }));
   }
 
   /** Changes the record of the session; null when that has ended meanwhile. */
@@ -76,22 +75,13 @@ export class AccountProfile extends AccountState {
     change: (user: User | null) => User | null,
     { store = true, triggerChange = true } = {},
   ): Promise<User | null> {
-    return this.inTurn(async () => {
+    return this.semaphore.run(async () => {
       const user = this.isOutdated(session) ? null : change(this.user);
       if (!user) return null;
       const stored = this.replaceUser(user, { store, triggerChange });
       await stored.catch((error: unknown) => accountLog.error(`用户信息保存失败 ${textOf(error)}`));
       return this.isOutdated(session) ? null : user;
     });
-  }
-
-  private async inTurn<T>(action: () => Promise<T>): Promise<T> {
-    await this.semaphore.wait();
-    try {
-      return await action();
-    } finally {
-      this.semaphore.signal();
-    }
   }
 
   private async replaceUser(
@@ -125,7 +115,7 @@ export class AccountProfile extends AccountState {
     const handle = ({ code, msg, data }: JsonMap) => {
       if (code !== 0) {
         accountLog.error(`用户信息获取接口返回数据错误 ${textOf(msg)}`);
-        failureCallback?.(messageOf(msg));
+        failureCallback?.(messageOf({ msg }));
         return;
       }
       accountLog.info("用户信息获取接口请求成功");
@@ -159,7 +149,7 @@ export class AccountProfile extends AccountState {
     const handle = ({ code, msg }: JsonMap) => {
       if (code !== 0) {
         accountLog.error(`用户信息修改失败 ${textOf(msg)}`);
-        failureCallback?.(messageOf(msg));
+        failureCallback?.(messageOf({ msg }));
         return;
       }
       accountLog.info("用户信息修改成功");
@@ -182,8 +172,4 @@ export class AccountProfile extends AccountState {
     const path = "/qz_user/v1/update_profile";
     await post(path, handle, { params, errorCallback: failureCallback });
   }
-}
-
-export function messageOf(msg: unknown): string {
-  return msg == null ? badData : textOf(msg);
 }

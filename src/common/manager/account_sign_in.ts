@@ -1,6 +1,6 @@
 import { accountChannel } from "@/channels/account";
 import { AccountMoney } from "@/common/manager/account_money";
-import { accountLog, badData } from "@/common/manager/account_profile";
+import { accountLog } from "@/common/manager/account_profile";
 import {
   monitorLoginSDKResult,
   monitorLoginSendAuthCodeResult,
@@ -16,6 +16,7 @@ import {
 import { genderEnglishString } from "@/common/model/user";
 import { SecGuardPlugin } from "@/common/plugin/sec_guard_plugin";
 import { onQZEvent } from "@/common/util/applog";
+import { badData } from "@/common/util/http_util";
 import { maskSecrets } from "@/common/util/mask_secrets";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { isMap } from "@/toolkit/json";

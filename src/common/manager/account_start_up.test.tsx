@@ -63,6 +63,16 @@ test("a damaged record is fetched anew and stored", async () => {
   expect(preferences.getString("user")).toContain("小米粒");
 });
 
+test("a record that could not be had at the start is fetched when the network is back", async () => {
+  await accountChannel.invoke("oneKeyLogin");
+  phone.network("none");
+  const account = startAccount();
+  await account.loginStatusReady.promise;
+  expect([account.isLogin, account.user]).toEqual([true, null]);
+  phone.network("wifi");
+  await expect.poll(() => account.user?.boughtCourses?.length).toBe(2);
+});
+
 test.each([
   ["null", () => null],
   ["a text", () => "yes"],

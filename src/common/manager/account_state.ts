@@ -1,6 +1,7 @@
 import { defaultAvatarUrl, type User, userTypeString, UserType } from "@/common/model/user";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { Completer } from "@/toolkit/completer";
+import { Live } from "@/toolkit/live";
 import { Preferences } from "@/toolkit/preferences";
 
 /** Whether somebody is signed in, and who: what the whole app asks. */
@@ -11,7 +12,7 @@ export class AccountState {
   /** Settled once it is known whether somebody is signed in. */
   readonly loginStatusReady = new Completer();
 
-  protected paid = false;
+  protected readonly paid = new Live(false);
   private login = false;
 
   get isLogin(): boolean {
@@ -28,12 +29,12 @@ export class AccountState {
 
   /** Whether this phone's learner has ever paid; it outlives a sign-out. */
   get paidUser(): boolean {
-    return this.paid;
+    return this.paid.value;
   }
 
   set paidUser(paid: boolean) {
-    if (paid === this.paid) return;
-    this.paid = paid;
+    if (paid === this.paid.value) return;
+    this.paid.value = paid;
     void Preferences.instance().then((preferences) => preferences.setBool("paid_user", paid));
   }
 

@@ -6,7 +6,9 @@ import {
   showDisableClipboardDetectDialog,
 } from "@/common/manager/app_setting_manager";
 import { HostError } from "@/toolkit/channel";
+import { Completer } from "@/toolkit/completer";
 import { Preferences } from "@/toolkit/preferences";
+import type { ScriptedReply } from "../../../demo/phone/http";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 vi.mock("@/common/component/customized_dialog", { spy: true });
@@ -89,6 +91,59 @@ test("the clipboard switch goes to the service with all that it had sent", async
   await again.getSettings({ fetchRemote: true });
   expect(again.isClipboardOpen).toBe(false);
   expect(await again.updateSettings({ clipboardDetectEnable: true })).toBe(true);
+});
+
+test("what the service could not be told is kept and told at the next load", async () => {
+  respond({ is_clipboard_open: true, theme: "dark" });
+  phone.respond(`POST ${updatePath}`, { status: 500 });
+  phone.respond(`POST ${pushPath}`, { body: { code: 1 } });
+  const settings = startSettings();
+  await settings.updateSettings({ enablePushNotification: false });
+  expect(await settings.updateSettings({ clipboardDetectEnable: false })).toBe(false);
+  await expect.poll(() => sent(pushPath)).toHaveLength(1);
+
+  phone.responses.clear();
+  respond({ is_clipboard_open: true, theme: "dark" });
+  const next = startSettings();
+  await next.getSettings({ fetchRemote: true });
+  expect(next).toMatchObject({ enablePushNotification: false, isClipboardOpen: false });
+  expect(sent(updatePath).at(-1)?.body).toEqual({ is_clipboard_open: "false", theme: "dark" });
+  await expect.poll(() => sent(pushPath).map(({ query }) => query.is_open)).toEqual(["0", "0"]);
+
+  await next.getSettings({ fetchRemote: true });
+  expect([sent(updatePath).length, sent(pushPath).length]).toEqual([2, 2]);
+});
+
+test("a load that is still under way does not turn a switch back", async () => {
+  const reply = new Completer<ScriptedReply>();
+  phone.respond(`GET ${getPath}`, () => reply.promise);
+  const settings = startSettings();
+  const loaded = settings.getSettings({ fetchRemote: true });
+  await expect.poll(() => sent(getPath)).toHaveLength(1);
+  await settings.updateSettings({ enablePushNotification: false });
+  const isStored = settings.updateSettings({ clipboardDetectEnable: false });
+  reply.complete({ body: { code: 0, data: { is_clipboard_open: true } } });
+  await loaded;
+  expect(await isStored).toBe(true);
+  expect(settings).toMatchObject({ enablePushNotification: false, isClipboardOpen: false });
+  expect(sent(updatePath).map(({ body }) => body)).toEqual([{ is_clipboard_open: "false" }]);
+});
+
+test("a switch that is used twice quickly ends as the learner left it", async () => {
+  const first = new Completer<ScriptedReply>();
+  const replies = [first.promise, { body: { code: 0 } }];
+  phone.respond(`POST ${updatePath}`, () => replies.shift() ?? { status: 500 });
+  respond({});
+  const settings = startSettings();
+  const off = settings.updateSettings({ clipboardDetectEnable: false });
+  await expect.poll(() => sent(updatePath)).toHaveLength(1);
+  const on = settings.updateSettings({ clipboardDetectEnable: true });
+  first.complete({ body: { code: 0 } });
+  expect(await Promise.all([off, on])).toEqual([true, true]);
+  expect(sent(updatePath).map(({ body }) => body)).toEqual([
+    { is_clipboard_open: "false" },
+    { is_clipboard_open: "true" },
+  ]);
 });
 
 test("without network the switches load and change on the phone", async () => {

@@ -2,6 +2,7 @@ import { CustomizedDialog } from "@/common/component/customized_dialog";
 import { storeReviewUrl } from "@/common/constant/store_pages";
 import { URLLauncherPlugin } from "@/common/plugin/url_launcher_plugin";
 import { onQZEvent } from "@/common/util/applog";
+import { isSameDay } from "@/common/util/date_text";
 import { homeKey } from "@/common/util/home_key";
 import { get } from "@/common/util/http_util";
 import { NotificationCenter } from "@/common/util/notification_center";
@@ -112,5 +113,5 @@ function readInfo(json: unknown): AppStarInfo | undefined {
 }
 
 function isLaterDay(time: number): boolean {
-  return Date.now() > time && new Date().toDateString() !== new Date(time).toDateString();
+  return Date.now() > time && !isSameDay(time, Date.now());
 }

@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from "vitest";
 import { AppUpgradeManager } from "@/common/manager/app_upgrade_manager";
 import { downloaderChannel } from "@/channels/downloader";
 import { buttonOf, showHome } from "@/main/testing_home";
+import { Preferences } from "@/toolkit/preferences";
 import { platformChannel } from "@/toolkit/platform_channel";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
@@ -16,8 +17,18 @@ beforeEach(async () => {
 const offer = (data: object) =>
   phone.respond("GET /qz_user/v1/update_info", { body: { code: 0, msg: "success", data } });
 
-test("a forced version without labels is offered and can be loaded", async () => {
-  offer({ version: "9.0", status: 3, desc: "更快了", download_addr: "https://x.example/a.apk" });
+test.each([
+  ["forced", 3, undefined],
+  ["recommended", 2, []],
+])("a %s version without labels is offered and can be loaded", async (_, status, labels) => {
+  await (await Preferences.instance()).setInt("install_time", 1);
+  offer({
+    version: "9.0",
+    status,
+    button_text: labels,
+    desc: "更快了",
+    download_addr: "https://x.example/a.apk",
+  });
   phone.answer(downloaderChannel.name, "checkIfDownloaded", false);
   const loaded: unknown[] = [];
   phone.answer(downloaderChannel.name, "downloadApp", (args: unknown) => void loaded.push(args));

@@ -6,6 +6,7 @@ import {
   getPushConfigFromServer,
   needShowPushGuideDialog,
   showPushGuideDialog,
+  showPushGuideFirstInstallIfNeeded,
 } from "@/common/manager/push_config_manager";
 import { homeKey } from "@/common/util/home_key";
 import { buttonOf, showHome } from "@/main/testing_home";
@@ -41,6 +42,20 @@ test.each([
   await preferences.setInt("dialog_show_times", count);
   await preferences.setInt("last_show_time", Date.now() - days * day);
   expect(await needShowPushGuideDialog()).toBe(isDue);
+});
+
+test("a new phone's id brings messages only to those who have not refused them", async () => {
+  let deviceID = "";
+  phone.answer(deviceChannel.name, "getDeviceInfo", () => ({ deviceID }));
+  phone.answer(deviceChannel.name, "isNotificationEnabled", true);
+  await showPushGuideFirstInstallIfNeeded(homeKey.context as ViewContext);
+  await AppSettingManager.instance.updateSettings({ enablePushNotification: false });
+  const asked = () => phone.calls.filter(({ method }) => method === "getDeviceInfo").length;
+  const before = asked();
+  deviceID = "d1";
+  await expect.poll(asked, { timeout: 2000 }).toBeGreaterThan(before);
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(preferences.getBool("enablePushNotification")).toBe(false);
 });
 
 test("who allows notifications in the phone's settings has them on return", async () => {

@@ -13,6 +13,7 @@ import { asInt, asText, isMap, type JsonMap, parseJson } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
 import { Preferences } from "@/toolkit/preferences";
 import { textOf } from "@/toolkit/text_of";
+import { wait } from "@/toolkit/timer";
 import type { ViewContext } from "@/toolkit/view_context";
 
 const day = 86_400_000;
@@ -25,7 +26,6 @@ let frequency: JsonMap = {};
 let texts: JsonMap = {};
 
 const debug = (value: unknown) => void Alog.debug("push_config", textOf(value));
-const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
 
 /** Reads how often and in what words the learner is asked, first what was stored. */
 export async function getPushConfigFromServer(): Promise<void> {
@@ -165,5 +165,8 @@ export async function backToAppFromNotificationSetting(): Promise<void> {
 /** The service can reach the phone only by its id, which may take a while to come. */
 async function openPushInServerAfterGetDeviceID(): Promise<void> {
   while (!(await DevicePlugin.instance.getDeviceInfo()).deviceID) await wait(1000);
-  void AppSettingManager.instance.updateSettings({ enablePushNotification: true });
+  const settings = AppSettingManager.instance;
+  if (!(await settings.hasChosenPush())) {
+    void settings.updateSettings({ enablePushNotification: true });
+  }
 }

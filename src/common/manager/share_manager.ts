@@ -8,7 +8,7 @@ import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { SharePlugin } from "@/common/plugin/share_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import { QZClipboard } from "@/common/util/clipboard_utils";
-import { get, type Params, post } from "@/common/util/http_util";
+import { get, messageOf, type Params, post } from "@/common/util/http_util";
 import { currentWordTag } from "@/common/util/upper_services";
 import { Alog } from "@/packages/zr_alog/alog";
 import type { JsonMap } from "@/toolkit/json";
@@ -193,9 +193,9 @@ function fetchModel(params: Params, callbacks: ModelCallbacks): void {
   void get("/qz_course/v3/share_url", handle, { params, errorCallback: callbacks.onError });
 }
 
-function takeModel({ code, msg, data }: JsonMap, { onSuccess, onError }: ModelCallbacks): void {
-  if (code === 0) onSuccess?.(ShareModel.fromJson(data));
-  else onError?.(msg == null ? "返回数据异常" : textOf(msg));
+function takeModel(reply: JsonMap, { onSuccess, onError }: ModelCallbacks): void {
+  if (reply.code === 0) onSuccess?.(ShareModel.fromJson(reply.data));
+  else onError?.(messageOf(reply));
 }
 
 async function copy(item: ShareItem, { copyLinkText }: ShareModel): Promise<ShareResult> {

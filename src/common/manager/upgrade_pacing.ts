@@ -1,4 +1,5 @@
 import { AppInstallManager } from "@/common/manager/app_install_manager";
+import { isSameDay } from "@/common/util/date_text";
 import { Preferences } from "@/toolkit/preferences";
 
 const day = 86_400_000;
@@ -37,9 +38,7 @@ async function isTimeRight(): Promise<boolean> {
   if (now - (await AppInstallManager.firstInstallTime) <= quietTime) return false;
   if (now - (preferences.getInt(declineKey) ?? 0) <= quietTime) return false;
   const last = preferences.getInt(checkKey);
-  const isSameDay =
-    last !== undefined && new Date(last).toDateString() === new Date(now).toDateString();
-  if (isSameDay && now - last < day) return false;
+  if (last !== undefined && isSameDay(last, now) && now - last < day) return false;
   await preferences.setInt(checkKey, now);
   return true;
 }

@@ -5,6 +5,7 @@ import { AccountSignIn } from "@/common/manager/account_sign_in";
 import { currentAccount } from "@/common/manager/account_state";
 import { iapPayStateOf } from "@/common/model/pay_result";
 import { User } from "@/common/model/user";
+import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { maskSecrets } from "@/common/util/mask_secrets";
 import { isMap, parseJson } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
@@ -26,7 +27,7 @@ export class UserAccountManager extends AccountSignIn {
 
   initUserAccount(): void {
     void Preferences.instance().then((preferences) => {
-      this.paid = preferences.getBool("paid_user") ?? false;
+      this.paid.value = preferences.getBool("paid_user") ?? false;
     });
     void this.loadLoginStatus();
     if (platform.isIOS) {
@@ -35,6 +36,19 @@ export class UserAccountManager extends AccountSignIn {
       });
     }
     accountEvents.stream.listen((event) => void this.onEvent(event));
+    ReachabilityPlugin.instance.onReachabilityChanged.listen((status) => {
+      if (status !== NetworkStatus.notReachable) this.fetchMissingUser();
+    });
+  }
+
+  /** Who is signed in has no record when the first request for it has failed. */
+  fetchMissingUser(): void {
+    if (!this.isLogin || this.user) return;
+    const done = () => {
+      this.reportProfile();
+      void this.getUserBoughtCourses();
+    };
+    void this.getUserProfile(done, undefined, { fetchWhenUserNull: true });
   }
 
   private async loadLoginStatus(): Promise<void> {

@@ -20,16 +20,14 @@ export interface AppUpgradeInfo {
 export const upgradeNow = "立即更新";
 
 export function readUpgradeInfo(json: JsonMap): AppUpgradeInfo {
-  const status = Math.min(Math.max((asInt(json.status) ?? 1) - 1, 0), 2);
-  const labels = Array.isArray(json.button_text) ? json.button_text : [""];
+  const labels = Array.isArray(json.button_text) ? json.button_text : [];
   const buttonText = labels.map((label) => asText(label) ?? "");
-  // Its only button would end the app at every start.
-  const isMute = status === AppUpgradeOption.force && !buttonText.some(Boolean);
   return {
     version: asText(json.version) ?? "",
-    status,
+    status: Math.min(Math.max((asInt(json.status) ?? 1) - 1, 0), 2),
     desc: asText(json.desc) ?? "",
     downloadAddr: asText(platform.isIOS ? json.ios_download_addr : json.download_addr) ?? "",
-    buttonText: isMute ? [upgradeNow] : buttonText,
+    // A button without a label declines, so the version could not be had.
+    buttonText: buttonText.some(Boolean) ? buttonText : [upgradeNow],
   };
 }

@@ -6,24 +6,26 @@ export class Bill {
   /** The kind of change. */
   action: number | undefined;
   /** The local date and time, to show. */
-  actionTime: string | undefined;
+  actionTime = "";
   desc: string | undefined;
   /** In fen; below 0 when it was taken away. */
-  amount: number | undefined;
+  amount = 0;
   lessonId: string | undefined;
   lessonName: string | undefined;
   courseId: string | undefined;
   orderId: string | undefined;
 
+  /** Undefined for a bill that does not say when it was or of how much. */
   static fromJson(this: void, json: unknown): Bill | undefined {
     if (!isMap(json)) return undefined;
-    const seconds = asInt(json.action_time);
-    if (seconds === undefined) throw new TypeError("A bill has no time");
+    const actionTime = dateTimeText(json.action_time);
+    const amount = asInt(json.amount);
+    if (actionTime === undefined || amount === undefined) return undefined;
     const bill = new Bill();
     bill.action = asInt(json.action);
-    bill.actionTime = dateTimeText(new Date(seconds * 1000));
+    bill.actionTime = actionTime;
     bill.desc = asText(json.desc);
-    bill.amount = asInt(json.amount);
+    bill.amount = amount;
     bill.lessonId = asText(json.lesson_id);
     bill.lessonName = asText(json.lesson_name);
     bill.courseId = asText(json.course_id);

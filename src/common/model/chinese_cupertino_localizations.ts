@@ -1,4 +1,4 @@
-const twoDigits = (value: number) => String(value).padStart(2, "0");
+import { twoDigits } from "@/common/util/number_text";
 
 /** How dates and times read on wheels, and how they are read out. */
 export const ChineseCupertinoLocalizations = {

@@ -222,7 +222,7 @@ function readerOf(json: JsonMap) {
 }
 
 /** A number beyond the members counts as the nearest one. */
-function memberOf(value: unknown, last: number): number {
+export function memberOf(value: unknown, last: number): number {
   return Number.isInteger(value) ? Math.min(Math.max(Number(value), 0), last) : 0;
 }
 

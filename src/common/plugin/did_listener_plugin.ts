@@ -2,6 +2,7 @@ import { deviceIdEvents } from "@/channels/device_id";
 import { Completer } from "@/toolkit/completer";
 import { platform } from "@/toolkit/platform";
 import { Preferences } from "@/toolkit/preferences";
+import { wait } from "@/toolkit/timer";
 
 const firstTimeKey = "first_time_install";
 const firstWait = 2500;
@@ -35,7 +36,7 @@ export class DIDListenerPlugin {
     }
     const preferences = await Preferences.instance();
     const isFirst = preferences.getBool(firstTimeKey) ?? true;
-    await new Promise((resolve) => setTimeout(resolve, isFirst ? firstWait : laterWait));
+    await wait(isFirst ? firstWait : laterWait);
     if (isFirst) await preferences.setBool(firstTimeKey, false);
   }
 }

@@ -56,15 +56,16 @@ test("a film of the learner can be previewed and uploaded", async () => {
   recorder.dispose();
 });
 
-test("effects are downloaded once, and not without a network", async () => {
+test("an effect is there once it has been downloaded, which takes a network", async () => {
   const list = await effects.callMethodWithParams("getFilterList", {});
-  const { id } = list!.data[0]!;
-  phone.network("none");
+  const { id, path } = list!.data[0]!.effectList[0]!;
   const download = () => effects.callMethodWithParams("downloadEffect", { id });
-  expect(await download()).toMatchObject({ ret: false });
+  phone.network("none");
+  expect(await download()).toMatchObject({ ret: 1 });
+  expect(await files.exists(path)).toBe(false);
   phone.network("wifi");
-  expect(await download()).toMatchObject({ ret: true, isExists: false });
-  expect(await download()).toMatchObject({ ret: true, isExists: true });
+  expect(await download()).toEqual({ ret: 0, path });
+  expect(await files.exists(path)).toBe(true);
 
   phone.answer("com.edu.qz.mirelo/duet_effect_method", "getFilterList", "none");
   await expect(effects.callMethodWithParams("getFilterList", {})).rejects.toThrow(TypeError);

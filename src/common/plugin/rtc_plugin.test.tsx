@@ -82,8 +82,7 @@ test("a call shows the learner's camera, then a partner who can be heard", async
   for (const event of events) {
     if (!("textureId" in event)) continue;
     const remove = messenger.fill(place, { texture: event.textureId });
-    const pictures = [...place.querySelectorAll("video, img:not([hidden])")];
-    expect(pictures).toHaveLength(1);
+    expect(place.querySelectorAll("canvas, img")).toHaveLength(1);
     remove();
   }
   place.remove();

@@ -48,16 +48,19 @@ test("answers are safe scripts, unknown functions are told so, nonsense gets non
   const post = (message: string, channel = "JS2NativeBridge") =>
     phone.call(webViewChannel.name, "javascriptChannelMessage", { channel, message });
   await post('{"func":"lines","__callback_id":"a"}');
+  await post('{"func":"lines","__callback_id":9007199254740993,"params":null}');
   await post('{"func":"gone"}');
   await post('{"func":"lines"}', "onMethodParams");
   await post("[]");
   await post("nonsense");
+  expect(await phone.call(webViewChannel.name, "closed", {})).toBeNull();
   const scripts = phone.calls
     .filter((call) => call.method === "evaluateJavascript")
     .map((call) => (call.args as { javascriptString: string }).javascriptString);
   const start = ";window.Native2JSBridge._handleMessageFromApp(";
   expect(scripts).toEqual([
     `${start}{"__msg_type":"callback","__callback_id":"a","__params":{"ret":"JSB_UNKNOW_ERROR","line":"\\u2028"}})`,
+    `${start}{"__msg_type":"callback","__callback_id":9007199254740993,"__params":{"ret":"JSB_UNKNOW_ERROR","line":"\\u2028"}})`,
     `${start}{"__msg_type":"callback","__callback_id":null,"__params":{"ret":"JSB_NO_HANDLER"}})`,
   ]);
 });

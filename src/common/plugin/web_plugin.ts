@@ -1,5 +1,5 @@
 import { webViewChannel } from "@/channels/web_view";
-import { isMap, type JsonMap } from "@/toolkit/json";
+import { isMap, type JsonMap, jsonOrNull, parseJson } from "@/toolkit/json";
 
 /** How a call of a web page ended, as the page is told. */
 export enum JSBMsg {
@@ -60,11 +60,11 @@ export class WebPlugin {
   /** A message that is no call of a function gets no answer. */
   private handleMessage(message: string): void {
     try {
-      const call: unknown = JSON.parse(message);
+      const call = parseJson(message);
       if (!isMap(call)) return;
-      const reply = this.replyTo(call.__callback_id ?? null);
+      const reply = this.replyTo(callbackIdOf(call, message));
       const handler = this.handlers.get(String(call.func));
-      const { params = {} } = call;
+      const params = call.params ?? {};
       if (!handler) reply(JSBMsg.noHandler);
       else if (isMap(params)) handler.onMethod(reply, params);
     } catch {
@@ -74,16 +74,24 @@ export class WebPlugin {
 
   private replyTo(callbackId: unknown): Reply {
     return (code, data = {}) => {
-      const json = JSON.stringify({
+      const answer = {
         __msg_type: "callback",
         __callback_id: callbackId,
         __params: { ...data, ret: code ?? "JSB_UNKNOW_ERROR" },
-      });
+      };
       // JSON may hold these line ends as they are, old scripts may not.
-      const script = json.replace(/\u2028/g, "\\u2028").replace(/\u2029/g, "\\u2029");
+      const script = jsonOrNull(answer)
+        ?.replace(/\u2028/g, "\\u2028")
+        .replace(/\u2029/g, "\\u2029");
       this.evaluateJavascript(`;window.Native2JSBridge._handleMessageFromApp(${script})`).catch(
         () => {},
       );
     };
   }
+}
+
+/** The page knows its call again only by the very same id, also by a number that is read as text. */
+function callbackIdOf({ __callback_id: id = null }: JsonMap, message: string): unknown {
+  const isNumber = typeof JSON.parse(message).__callback_id === "number";
+  return isNumber && typeof id === "string" ? BigInt(id) : id;
 }

@@ -106,6 +106,7 @@ test("where the service is closed a notice says so, and its button closes the ap
         left: "知道了",
         barrierDismissible: false,
         forceShow: true,
+        mustBeAnswered: true,
       },
     ],
   ]);

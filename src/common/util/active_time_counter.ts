@@ -5,6 +5,7 @@ import { locationCheck } from "@/common/util/location_check";
 import { asText, isMap, type JsonMap } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
 import { Preferences } from "@/toolkit/preferences";
+import { wait } from "@/toolkit/timer";
 
 const secondsKey = "today_Active_time";
 const dayKey = "today_date";
@@ -71,13 +72,14 @@ export async function checkLocationValid(): Promise<void> {
 
 async function showExitDialog({ text, buttons }: JsonMap): Promise<void> {
   await SettingManager.instance.fetchCompleter?.promise;
-  await new Promise((resolve) => setTimeout(resolve, 1000));
+  await wait(1000);
   if (locationCheck.showingExitDialog) return;
   const closed = showCustomizedDialog({
     subtext: asText(text) ?? "维护中，暂时无法使用",
     left: asText(buttons) ?? "知道了",
     barrierDismissible: false,
     forceShow: true,
+    mustBeAnswered: true,
   });
   locationCheck.showingExitDialog = true;
   await closed;

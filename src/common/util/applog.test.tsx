@@ -11,9 +11,13 @@ beforeEach(async () => {
   phone = await startPhone({ frame: false });
 });
 
+function lastJson(): { event: string; extJsonStr: string } {
+  const call = phone.calls.findLast(({ channel }) => channel === applogChannel.name);
+  return call?.args as { event: string; extJsonStr: string };
+}
+
 function lastEvent(): unknown {
-  const { args } = phone.calls.findLast(({ channel }) => channel === applogChannel.name) ?? {};
-  const { event, extJsonStr } = args as { event: string; extJsonStr: string };
+  const { event, extJsonStr } = lastJson();
   return [event, JSON.parse(extJsonStr)];
 }
 
@@ -38,7 +42,7 @@ test("an id too long for a number is reported digit for digit", async () => {
   account.isLogin = true;
   await account.updateUser(new User({ userId: "7312345678901234567" }), { store: false });
   onQZEvent("tap");
-  expect(lastEvent()).toMatchObject(["tap", { user_id: "7312345678901234567" }]);
+  expect(lastJson().extJsonStr).toContain('"user_id":7312345678901234567,');
 });
 
 test("parameters that are no JSON do not hold back the event", () => {

@@ -13,11 +13,15 @@ export function onQZEvent(
   extMap.paidUser = String(isPaid);
   extMap.login = String(isLogin);
   if (isLogin) {
-    const userId = Number(user?.userId ?? 0);
-    // Rounded, a long id would be somebody else's.
-    extMap.user_id = Number.isSafeInteger(userId) ? userId : user?.userId;
+    extMap.user_id = integerOf(user?.userId ?? "0");
     extMap.username = user?.nickname ?? "";
     extMap.account_type = curUserTypeString;
   }
   onEventV3(eventName, { extMap });
+}
+
+/** Rounded, a long id would be somebody else's. */
+function integerOf(id: string): number | bigint | string {
+  if (Number.isSafeInteger(Number(id))) return Number(id);
+  return /^\d+$/.test(id) ? BigInt(id) : id;
 }

@@ -1,4 +1,5 @@
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from "vitest";
+import { videoPlayerChannel } from "@/channels/video_player";
 import * as audio from "@/common/util/audio_player";
 import { files } from "@/toolkit/files";
 import { assetAddress } from "@/toolkit/assets";
@@ -58,6 +59,18 @@ test("a word without sound is an error, and one that the service lacks too", asy
   audio.playAudioByIdStr("word-none", missing);
   await expect.poll(() => missing.onError).toHaveBeenCalledTimes(1);
   audio.stopPlayAudio();
+});
+
+test("a phone that cannot make a player says so, but not over the next word", async () => {
+  const undo = phone.answer(videoPlayerChannel.name, "create", () => Promise.reject(new Error()));
+  const late = listeners();
+  const word = listeners();
+  audio.playAudioByIdStr("word-dream", late);
+  audio.playAudioByIdStr("word-early", word);
+  await expect.poll(() => word.onError).toHaveBeenCalledTimes(1);
+  expect(late.onError).not.toHaveBeenCalled();
+  audio.stopPlayAudio();
+  undo();
 });
 
 async function recording(): Promise<string> {

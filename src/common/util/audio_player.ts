@@ -17,6 +17,8 @@ interface AudioOptions extends Callbacks {
   volume?: number;
 }
 
+type ErrorCallback = (code: number, message: string) => void;
+
 interface SoundOptions {
   onComplete?: () => void;
   onError?: (message: string) => void;
@@ -38,10 +40,13 @@ export function stopPlayAudio(): void {
   onCurrentComplete?.();
 }
 
-function start(player: MyVideoPlayerController): void {
+function start(player: MyVideoPlayerController, onError?: ErrorCallback): void {
   audioPlayer = player;
-  // A failure reaches the owner through the player's listener.
-  player.initialize().catch((error: unknown) => void Alog.error(tag, textOf(error)));
+  // A player that the host cannot make has no events.
+  player.initialize().catch((error: unknown) => {
+    void Alog.error(tag, textOf(error));
+    if (player === audioPlayer) onError?.(-1, textOf(error));
+  });
   void player.play();
 }
 
@@ -70,7 +75,7 @@ export function playAudioById(
 
 export function playAudioByIdStr(
   aid: string | undefined,
-  options: AudioOptions & { onError?: (code: number, message: string) => void } = {},
+  options: AudioOptions & { onError?: ErrorCallback } = {},
 ): void {
   const { onStart, onComplete, onError, volume = normalVolume } = options;
   stopPlayAudio();
@@ -93,7 +98,7 @@ export function playAudioByIdStr(
     onCompleted: completeOnce,
     onFailed: (code, message) => onError?.(code, message),
   });
-  start(player);
+  start(player, onError);
 }
 
 /** Plays a recording. */

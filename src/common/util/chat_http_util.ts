@@ -1,4 +1,4 @@
-import { post } from "@/common/util/http_util";
+import { ask, messageOf, post } from "@/common/util/http_util";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Completer } from "@/toolkit/completer";
 import { isMap } from "@/toolkit/json";
@@ -28,6 +28,31 @@ export function canChatIfUnlogin(): Promise<boolean> {
     { errorCallback: fail },
   );
   return answer.promise;
+}
+
+// Each of these answers null, or a text that says why it failed.
+
+export const addFriend = (userId: string) =>
+  change("/qz_rtc/v1/friend", { target_user_id: userId });
+
+export const acceptFriend = (userId: string) =>
+  change("/qz_rtc/v1/friend_invite", { inviter: userId });
+
+export const addIntoBlacklist = (userId: string) =>
+  change("/qz_rtc/v1/black_list", { target_user_id: userId });
+
+export const deleteBlackList = (userIds: readonly string[]) =>
+  change("/qz_rtc/v1/del_black_list", { uid_list: userIds.join(",") });
+
+async function change(path: string, params: Record<string, string>): Promise<string | null> {
+  const reply = await ask(post, path, params);
+  if (typeof reply === "string") {
+    void Alog.error(tag, `${path} ${reply}`);
+    return reply;
+  }
+  if (reply.code === 0) return null;
+  void Alog.error(tag, `${path} errCode:${textOf(reply.code)}, ${textOf(reply)}`);
+  return messageOf(reply);
 }
 
 /** What the service tells the learner's friends. */

@@ -1,5 +1,6 @@
 import { PageFlag } from "@/common/component/video_page_flag";
 import { VolumeManager } from "@/common/component/volume_manager";
+import { dark } from "@/common/constant/colors";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { ScreenBrightnessPlugin } from "@/common/plugin/screen_brightness_plugin";
 import { homeKey } from "@/common/util/home_key";
@@ -105,7 +106,7 @@ export function setStatusBarColor(white: boolean): void {
   }
   const atRoot = !homeKey.context?.navigator.canPop;
   void platform.setSystemBars({
-    navigationBarColor: atRoot ? 0xff202020 : 0xff000000,
+    navigationBarColor: atRoot ? dark : 0xff000000,
     statusBarIcons: "light",
   });
 }

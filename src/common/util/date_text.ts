@@ -1,5 +1,10 @@
-/** "2020-3-9  08:05:03" */
-export function dateTimeText(time: Date): string {
+import { twoDigits } from "@/common/util/number_text";
+import { asInt } from "@/toolkit/json";
+
+/** "2020-3-9  08:05:03"; undefined for what is no time in seconds since the epoch. */
+export function dateTimeText(seconds: unknown): string | undefined {
+  const time = new Date((asInt(seconds) ?? NaN) * 1000);
+  if (Number.isNaN(time.getTime())) return undefined;
   const day = [time.getFullYear(), time.getMonth() + 1, time.getDate()].join("-");
   return `${day}  ${clockText(time)}`;
 }
@@ -7,5 +12,10 @@ export function dateTimeText(time: Date): string {
 /** "08:05:03" */
 export function clockText(time: Date): string {
   const parts = [time.getHours(), time.getMinutes(), time.getSeconds()];
-  return parts.map((part) => String(part).padStart(2, "0")).join(":");
+  return parts.map(twoDigits).join(":");
+}
+
+/** Whether two times, in milliseconds since the epoch, are of the same calendar day. */
+export function isSameDay(one: number, other: number): boolean {
+  return new Date(one).toDateString() === new Date(other).toDateString();
 }

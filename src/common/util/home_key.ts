@@ -6,6 +6,7 @@ export interface Home extends State {
   readonly selectedIndex: number;
   changeSelectedIndex(index: number): Promise<void>;
   changeSelectedIndexByPush(index: number): Promise<void>;
+  setBadge(badge: { tabIndex: number; badgeCount: number }): void;
 }
 
 /** Reaches the one main page, and through its context the app's navigator. */

@@ -3,13 +3,18 @@ import { hosts } from "@/common/constant/hosts";
 import { maskSecrets } from "@/common/util/mask_secrets";
 import * as network from "@/packages/zr_network/network";
 import { Alog } from "@/packages/zr_alog/alog";
-import { isMap, type JsonMap, parseJson } from "@/toolkit/json";
+import { asText, isMap, type JsonMap, parseJson } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 
 const requestFailed = "网络请求错误";
 const serverFailed = "网络异常，请重试";
 const requestRefused = "出现错误，请重试";
-const badData = "返回数据异常";
+export const badData = "返回数据异常";
+
+/** The service's own text for a reply. */
+export function messageOf({ msg }: JsonMap): string {
+  return asText(msg) ?? badData;
+}
 
 /** What the service answered, whatever its code. */
 export interface Result<T> {
@@ -59,6 +64,18 @@ export function post(path: string, callback?: Callback, options: PlainOptions = 
   const { baseUrl = hosts.api, headers, errorCallback } = options;
   const params = dropEmpty(options.params);
   return request("post", baseUrl + path, callback, { headers, params, errorCallback });
+}
+
+/** Answers the service's reply, whatever its code; a text to show when there is none. */
+export function ask(
+  send: typeof get | typeof post,
+  path: string,
+  params?: Params,
+  { baseUrl }: Pick<RequestOptions, "baseUrl"> = {},
+): Promise<JsonMap | string> {
+  return new Promise(
+    (resolve) => void send(path, resolve, { baseUrl, params, errorCallback: resolve }),
+  );
 }
 
 interface AdvancedRequest {

@@ -1,4 +1,5 @@
 import { hosts } from "@/common/constant/hosts";
+import { badData } from "@/common/util/http_util";
 import { Alog } from "@/packages/zr_alog/alog";
 import { postMultiPart } from "@/packages/zr_network/network";
 import { isMap, parseJson } from "@/toolkit/json";
@@ -32,7 +33,8 @@ function readReply(text: string): UploadImageResult {
   const { code, msg, data = {} } = parseJson(text) as Record<string, unknown>;
   if (code !== 0) {
     void Alog.error(tag, `图片上传失败: ${textOf(msg)}`);
-    return { msg: msg == null ? "返回数据异常" : textOf(msg) };
+    if (msg != null && typeof msg !== "string") throw new TypeError("msg is no text");
+    return { msg: msg ?? badData };
   }
   if (!isMap(data)) throw new TypeError("The reply holds no data");
   if (typeof data.url !== "string" || !data.url) {

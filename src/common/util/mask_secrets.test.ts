@@ -15,6 +15,12 @@ test.each([
     String.raw`{"live_core_params":"{\"ChannelId\":\"r1\",\"Token\":\"abc\",\"UserId\":\"7\"}"}`,
     String.raw`{"live_core_params":"{\"ChannelId\":\"r1\",\"Token\":***,\"UserId\":\"7\"}"}`,
   ],
+  [String.raw`{"Token":"a\"b,c","UserId":"7"}`, '{"Token":***,"UserId":"7"}'],
+  [
+    String.raw`{"live_core_params":"{\"Token\":\"a\\\"b,c\",\"UserId\":\"7\"}"}`,
+    String.raw`{"live_core_params":"{\"Token\":***,\"UserId\":\"7\"}"}`,
+  ],
+  ['{"token":"","msg":"x"}', '{"token":***,"msg":"x"}'],
   ["call 13812345678", "call 138****5678"],
   [
     "{feed_id: 6912345678901234567, invitation: x}",

@@ -9,10 +9,10 @@ const secretNames = [
 ].join("|");
 
 // A value after its name, as in a query, the text form of a map or a JSON text, also a nested one.
-const namedSecret = new RegExp(
-  `\\b((?:${secretNames})\\\\*"?\\s*[=:]\\s*)("[^"]*"|[^,&}\\]]+)`,
-  "gi",
-);
+const name = String.raw`\b((?:${secretNames})\\*"?\s*[=:]\s*)`;
+// A quoted value ends with the quote that began it: those within have more backslashes.
+const quoted = String.raw`(\\*)"(?:[^]*?[^\\])??\2"`;
+const namedSecret = new RegExp(`${name}(?:${quoted}|[^,&}\\]]+)`, "gi");
 const phoneNumber = /\b(1[3-9]\d)\d{4}(\d{4})\b/g;
 
 /** Makes a text fit for the log, which leaves the phone when a learner sends feedback. */

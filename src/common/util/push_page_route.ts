@@ -6,6 +6,7 @@ import { openLoginPage } from "@/common/util/upper_services";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { Alog } from "@/packages/zr_alog/alog";
 import type { PageView } from "@/toolkit/page";
+import { wait } from "@/toolkit/timer";
 
 const repeatGuard = 600;
 const dialogPatience = 100;
@@ -45,7 +46,7 @@ export async function openPage<T>(
   }
   lastOpen = { time, name: page.name };
   // A page does not open under a dialog.
-  if (dialogCompleter) await new Promise((resolve) => setTimeout(resolve, dialogPatience));
+  if (dialogCompleter) await wait(dialogPatience);
   if (dialogCompleter) closeDialogForPage();
   while (answerBeforePage()) await answerBeforePage();
 

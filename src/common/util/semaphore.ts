@@ -9,6 +9,15 @@ export class LocalSemaphore {
     if (maxCount < 1) throw new RangeError("maxCount: Value not in range");
   }
 
+  async run<T>(section: () => Promise<T>): Promise<T> {
+    await this.wait();
+    try {
+      return await section();
+    } finally {
+      this.signal();
+    }
+  }
+
   wait(): Promise<void> {
     const completer = new Completer();
     if (this.held < this.maxCount) {

@@ -1,3 +1,4 @@
+import { dark } from "@/common/constant/colors";
 import { Box } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
 import { Text, type TextStyle } from "@/toolkit/text";
@@ -9,14 +10,14 @@ interface CloseButtonProps {
   textStyle?: TextStyle;
 }
 
-const plainStyle: TextStyle = { color: 0xff202020, size: 15 };
+const plainStyle: TextStyle = { color: dark, size: 15 };
 
 /** The last row of sheets and pickers. */
 export function ActionSheetCloseButton(props: CloseButtonProps) {
   const { height = 50, text = "关闭", textStyle = plainStyle } = props;
   const context = useViewContext();
   return (
-    <Tap color={0xffffffff} onTap={() => context.route?.close()}>
+    <Tap width="100%" color={0xffffffff} onTap={() => context.route?.close()}>
       <Box height={height} align="center">
         <Text {...textStyle}>{text}</Text>
       </Box>

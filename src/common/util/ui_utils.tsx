@@ -12,6 +12,7 @@ import { measureText } from "@/toolkit/measure";
 import { platform } from "@/toolkit/platform";
 import { DialogRoute, PopupRoute, type Route } from "@/toolkit/route";
 import { Screen } from "@/toolkit/screen";
+import { wait } from "@/toolkit/timer";
 import type { ViewContext } from "@/toolkit/view_context";
 
 const dialogSemaphore = new LocalSemaphore(1);
@@ -30,6 +31,9 @@ class Turn {
 
 /** The dialogs and popups of the queue, beginning with the one that is up. */
 const turns = new Set<Turn>();
+
+/** The dialogs over the queue. */
+const forced = new Set<Turn>();
 
 const defaultBarrierColor = 0x99000000;
 
@@ -71,13 +75,15 @@ export async function showCommonDialog<T>(options: DialogOptions): Promise<T | n
     barrierLabel: "关闭",
     duration: 150,
   });
+  const turn = new Turn(route, mustBeAnswered);
   const showing: Showing = {};
   owner?.add(showing);
+  const show = () => push(context, route, showing);
   try {
     await pushPromptGone();
-    if (forceShow) return await push(context, route, showing);
+    if (forceShow) return await overQueue(turn, show);
     dialogCompleter ??= new Completer();
-    return await inTurn(new Turn(route, mustBeAnswered), () => push(context, route, showing));
+    return await inTurn(turn, show);
   } finally {
     owner?.remove(showing);
   }
@@ -135,6 +141,16 @@ async function inTurn<T>(turn: Turn, show: () => Promise<T>): Promise<T> {
   }
 }
 
+async function overQueue<T>(turn: Turn, show: () => Promise<T>): Promise<T> {
+  forced.add(turn);
+  try {
+    return await show();
+  } finally {
+    forced.delete(turn);
+    turn.ended.complete();
+  }
+}
+
 /** Closes the dialog that is up, unless the learner must answer it. */
 export function closeDialogForPage(): void {
   const [up] = turns;
@@ -147,7 +163,7 @@ export function closeDialogForPage(): void {
 /** Settled with the dialog that the learner must answer before a page may open, if there is one. */
 export function answerBeforePage(): Promise<void> | undefined {
   const [up] = turns;
-  return up?.mustBeAnswered ? up.ended.promise : undefined;
+  return [...forced, up].find((turn) => turn?.mustBeAnswered)?.ended.promise;
 }
 
 async function push<T>(context: ViewContext, route: Route<T>, showing: Showing): Promise<T | null> {
@@ -166,9 +182,7 @@ export function safePopRoute(): void {
   homeKey.context?.navigator.pop();
 }
 
-export function dismissAfter(): Promise<void> {
-  return new Promise((resolve) => setTimeout(resolve, 3000));
-}
+export const dismissAfter = () => wait(3000);
 
 const slideFrom = (x: number, y: number) => (value: number) => {
   const rest = (1 - Curves.fastOutSlowIn(value)) * 100;

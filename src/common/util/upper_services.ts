@@ -67,9 +67,6 @@ export const endRecording = slot<() => void>("endRecording");
 
 // What they must know of them, who keep it up to date.
 
-/** The unread messages that the messages tab counts. */
-export const unreadCount = new Live(0);
-
 /** The English name of the word book that the word tab shows. */
 export const currentWordTag = new Live<string | undefined>(undefined);
 

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { SafeState } from "@/common/component/safe_state";
+import { dark, grey } from "@/common/constant/colors";
 import { onQZEvent } from "@/common/util/applog";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
@@ -90,10 +91,10 @@ export class RecentlyLearnCourseWidget extends SafeState<RecentlyLearnCourseWidg
               alignment="top"
             />
             <Column flex={1} cross="start" gap={4} padding={{ horizontal: 12 }}>
-              <Text size={14} color={0xff202020} maxLines={1}>
+              <Text size={14} color={dark} maxLines={1}>
                 {`最近学习：${lesson.name ?? ""}`}
               </Text>
-              <Text size={12} color={0xff888888} maxLines={1}>
+              <Text size={12} color={grey} maxLines={1}>
                 {`老师：${course.teacher?.name ?? ""}`}
               </Text>
             </Column>

@@ -14,7 +14,11 @@ export class ClassProgressManager {
   /** Where a lesson goes on. */
   async getLessonProgress(lessonId: Id): Promise<VideoPosition | undefined> {
     const text = await read((store) => store.getString(keyOf("lesson_progress", lessonId)));
-    return text === undefined ? undefined : VideoPosition.fromMap(parseJson(text));
+    try {
+      return text === undefined ? undefined : VideoPosition.fromMap(parseJson(text));
+    } catch {
+      return undefined;
+    }
   }
 
   async recordLessonProgress(lessonId: Id, position: VideoPosition): Promise<void> {
@@ -51,9 +55,11 @@ export class ClassProgressManager {
 
   async addCurrentStudyLesson(lessonId: Id): Promise<void> {
     if (!lessonId) return;
-    const others = (await this.getCurrentStudyLessons()).filter((each) => each !== lessonId);
     const store = await Preferences.instance();
-    await store.setStringList(keyOf("current_study_lesson"), [lessonId, ...others]);
+    const key = keyOf("current_study_lesson");
+    // From here on in one go: another lesson may be opened at the same moment.
+    const others = (store.getStringList(key) ?? []).filter((each) => each !== lessonId);
+    await store.setStringList(key, [lessonId, ...others]);
   }
 
   /** What a learner who asks for a challenge goes on with. */

@@ -1,6 +1,6 @@
 import { hosts } from "@/common/constant/hosts";
 import { LessonType } from "@/common/model/lesson_types";
-import { get, post } from "@/common/util/http_util";
+import { badData, get, post } from "@/common/util/http_util";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { Lesson } from "@/course/model/lesson";
 import { Alog } from "@/packages/zr_alog/alog";
@@ -26,7 +26,7 @@ export class CourseManager {
       error?.(message);
     };
     const handle = ({ data }: JsonMap) => {
-      if (!isMap(data)) return fail("返回数据异常");
+      if (!isMap(data)) return fail(badData);
       success(Lesson.fromMap(LessonType.classType, withExpiry(data)));
     };
     void get("/qz_course/v1/class", handle, {

@@ -100,6 +100,48 @@ test("an empty slice tells the end when no audio follows it", async () => {
   expect(slices()[1]).toMatchObject({ sequence: "2", length: "0", end: "1" });
 });
 
+test("the last words count, however late the phone hands them over", async () => {
+  const handedOver = new Completer();
+  phone.answer(recorderChannel.name, "endRecording", () => handedOver.promise);
+  const first = new Completer<ScriptedReply>();
+  phone.respond(route, ({ body }) =>
+    (body as { sequence: string }).sequence === "1" ? first.promise : scored(90),
+  );
+  const { onResult } = read();
+  speak();
+  speak();
+  speak();
+  await expect.poll(() => slices().length).toBe(1);
+  recorder.endRecording();
+  first.complete(scored(30));
+  await expect.poll(() => slices().length).toBe(2);
+  phone.emit(recorderEvents, { method: "audioDataGenerated", data: [7, 8] });
+  handedOver.complete();
+  await expect.poll(() => onResult.mock.calls[0]?.[0].score).toBe(90);
+  expect(slices().map(({ sequence, length, end }) => [sequence, length, end])).toEqual([
+    ["1", "3", undefined],
+    ["2", "3", undefined],
+    ["3", "3", undefined],
+    ["4", "2", "1"],
+  ]);
+});
+
+test("a recorder that does not start says so at once and lets the next reading begin", async () => {
+  phone.answer(recorderChannel.name, "startRecording", () => Promise.reject(new Error("busy")));
+  const failed = read();
+  await expect.poll(() => failed.onFailure.mock.calls[0]?.[0].message).toBe("busy");
+  expect(failed.onResult).not.toHaveBeenCalled();
+  expect(recorder.isRecording).toBe(false);
+
+  const cancelled = read();
+  recorder.cancelRecording();
+  phone.answer(recorderChannel.name, "startRecording", null);
+  const next = read();
+  await expect.poll(() => recorderState.recordCompleter).toBeDefined();
+  expect(recorder.isRecording).toBe(true);
+  expect([cancelled.onFailure, next.onFailure].flatMap(({ mock }) => mock.calls)).toEqual([]);
+});
+
 test("the last slice still tells the end when it has to be sent again", async () => {
   phone.respond(route, ({ body }) => {
     const isFirstEnd = (body as { end?: string }).end && slices().length === 2;
@@ -134,10 +176,12 @@ test("silence is a result, a cancelled reading is none, and only one runs at a t
   await expect.poll(() => recorderState.recordCompleter).toBeDefined();
   phone.emit(recorderEvents, { method: "endRecordingAfterSilence" });
   recorder.endRecording();
-  expect(silent.onResult.mock.calls).toEqual([
-    [{ score: 0, level: RecordSentenceLevel.noVoice, badWords: undefined, audioId: undefined }],
-  ]);
   expect(recorderState.recordCompleter).toBeUndefined();
+  await expect
+    .poll(() => silent.onResult.mock.calls)
+    .toEqual([
+      [{ score: 0, level: RecordSentenceLevel.noVoice, badWords: undefined, audioId: undefined }],
+    ]);
 
   const cancelled = read();
   speak();

@@ -6,6 +6,7 @@ import type { Subtitle } from "@/course/model/subtitle";
 import { recordTag, type Speech, SpeechUpload } from "@/course/util/speech_upload";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Completer } from "@/toolkit/completer";
+import { asBytes } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 
 /** Kinds of readings, by the service's numbers. */
@@ -85,11 +86,8 @@ export class RecorderPlugin {
       fields: {
         type: String(type),
         ...(isCall && { game_id: gameId, sentence_type: String(sentenceType) }),
-        ...(type !== RecordType.wordCard && {
-          ...(sentenceIndex !== undefined && { sentence_index: String(sentenceIndex) }),
-          ...(topicId !== undefined && { topic_id: topicId }),
-        }),
       },
+      ...(type !== RecordType.wordCard && { sentenceIndex, topicId }),
     });
   }
 
@@ -97,11 +95,13 @@ export class RecorderPlugin {
   endRecording(): void {
     if (!this.isRecording) return;
     recorderState.isRecordingNow = false;
-    void recorderChannel.invoke("endRecording");
+    const hostEnded = recorderChannel
+      .invoke("endRecording")
+      .catch((error: unknown) => Alog.error(recordTag, textOf(error)));
     void Alog.info(recordTag, "结束录音");
     recorderState.recordCompleter?.complete();
     recorderState.recordCompleter = undefined;
-    this.upload?.end();
+    this.upload?.end(hostEnded);
   }
 
   /** Ends a recording without a result. */
@@ -130,14 +130,19 @@ export class RecorderPlugin {
       return;
     }
     this.upload?.abandon();
-    this.upload = new SpeechUpload({ ...speech, ...listeners }, () => this.endRecording());
-    void this.startHost(save2File, savePath ?? null).catch((error: unknown) =>
-      Alog.error(recordTag, `录音未开始: ${textOf(error)}`),
-    );
+    const upload = new SpeechUpload({ ...speech, ...listeners }, () => this.endRecording());
+    this.upload = upload;
+    void this.startHost(upload, save2File, savePath ?? null).catch((error: Error) => {
+      void Alog.error(recordTag, `录音未开始: ${textOf(error)}`);
+      upload.fail(error);
+    });
   }
 
-  private async startHost(save2File: boolean, savePath: string | null): Promise<void> {
-    const { upload } = this;
+  private async startHost(
+    upload: SpeechUpload,
+    save2File: boolean,
+    savePath: string | null,
+  ): Promise<void> {
     void recorderChannel.invoke("setSilenceDetectionEnable", { enable: true });
     recorderState.isRecordingNow = true;
     void Alog.info(recordTag, "准备开始录音");
@@ -149,9 +154,7 @@ export class RecorderPlugin {
   private onEvent(event: RecorderEvent): void {
     switch (event.method) {
       case "audioDataGenerated":
-        if (event.data instanceof Uint8Array) {
-          this.upload?.addBlock(event.data, event.useOpus ?? true);
-        }
+        this.addAudio(asBytes(event.data), event.useOpus);
         break;
       case "endRecordingAfterSilence":
         void Alog.info(recordTag, "检测到静音");
@@ -162,5 +165,8 @@ export class RecorderPlugin {
         this.endRecording();
         break;
     }
+  }
+  private addAudio(data: Uint8Array | undefined, useOpus = true): void {
+    if (data) this.upload?.addBlock(data, useOpus);
   }
 }

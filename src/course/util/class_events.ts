@@ -19,19 +19,23 @@ export class ClassEvents {
 
   constructor(private readonly stateOf: () => EnhanceClassState) {}
 
-  start({ enterFrom, isFirstTime }: { enterFrom?: string; isFirstTime?: boolean }): void {
+  /** A stay begins anew. */
+  returnToApp(): void {
     this.startTime = Date.now();
+  }
+
+  start({ enterFrom, isFirstTime }: { enterFrom?: string; isFirstTime?: boolean }): void {
     this.isFirstTime = isFirstTime ?? this.isFirstTime;
     const enter_from = enterFrom ?? this.stateOf().enterFrom;
     this.send("start_learn", { ...this.learner, enter_from });
   }
 
-  end({ isComplete }: { isComplete: boolean }): void {
+  end(): void {
     this.send("end_learn", {
       ...this.learner,
       enter_from: this.stateOf().enterFrom,
       stay_time: Date.now() - this.startTime,
-      is_complete: yesNo(isComplete),
+      is_complete: yesNo(this.stateOf().isFinished),
     });
   }
 

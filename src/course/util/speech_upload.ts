@@ -23,6 +23,8 @@ export interface Speech {
   alternativeEnglish?: string | undefined;
   /** What the service is told besides with every slice. */
   fields: Record<string, string>;
+  sentenceIndex?: number | undefined;
+  topicId?: string | undefined;
   onResult?: ((result: SpeechResult) => void) | undefined;
   onFailure?: ((error: Error) => void) | undefined;
 }
@@ -37,7 +39,6 @@ interface Slice {
 /** Has one recording scored while it is still spoken: its audio goes out in numbered slices. */
 export class SpeechUpload {
   private audioId: string | undefined;
-  /** Later slices carry the id that the reply to the first one gives. */
   private readonly waiting: Slice[] = [];
   private sliceCount = 0;
   private answered = 0;
@@ -49,6 +50,8 @@ export class SpeechUpload {
   private useOpus = true;
   private lastTime = Date.now();
   private endTime: number | undefined;
+  /** Whether the host has sent all audio. */
+  private isAudioComplete = false;
   private isEndSent = false;
   private isOver = false;
 
@@ -61,31 +64,57 @@ export class SpeechUpload {
   addBlock(data: Uint8Array, useOpus: boolean): void {
     if (this.isEndSent || this.isOver) return;
     this.useOpus = useOpus;
-    const slice = this.nextSlice(data);
-    if (this.audioId === undefined && slice.number > 1) this.waiting.push(slice);
-    else void this.post(slice);
+    this.waiting.push(this.nextSlice(data));
+    this.postWaiting();
   }
 
-  end(): void {
+  /** The last words may still come until `hostEnded` is settled. */
+  end(hostEnded: Promise<unknown>): void {
     this.endTime = Date.now();
     if (this.isOver) return;
-    if (this.sliceCount === 0) {
-      info("录音周期内空语音");
-      this.succeed({ score: 0, level: RecordSentenceLevel.noVoice, badWords: undefined });
-      return;
-    }
-    Timer.once(endSliceWait, () => this.sendEnd());
+    const audioComplete = hostEnded.then(() => this.completeAudio());
+    Timer.once(endSliceWait, () => void audioComplete.then(() => this.sendEnd()));
     Timer.once(resultWait, () => {
       if (this.isOver) return;
       info("录音结束后5秒内未出结果");
       if (this.best) this.succeedWithBest();
-      else this.succeed({ score: 0, level: RecordSentenceLevel.noVoice, badWords: undefined });
+      else this.succeedWithoutVoice();
     });
   }
 
   /** Nothing more is sent or told. */
   abandon(): void {
     this.isOver = true;
+  }
+
+  /** Ends the recording without a score, unless its outcome is known. */
+  fail(error: Error): void {
+    if (this.isOver) return;
+    this.isOver = true;
+    void Alog.error(recordTag, "录音错误 停止录音");
+    this.stop();
+    this.speech.onFailure?.(error);
+    monitorAIRateResult(false, 0);
+  }
+
+  private completeAudio(): void {
+    this.isAudioComplete = true;
+    if (this.sliceCount > 0) return this.postWaiting();
+    if (this.isOver) return;
+    info("录音周期内空语音");
+    this.succeedWithoutVoice();
+  }
+
+  private postWaiting(): void {
+    // The newest slice may be the last one, which has to say so.
+    const held = this.endTime !== undefined && !this.isAudioComplete ? 1 : 0;
+    while (this.waiting.length > held) {
+      const [slice] = this.waiting;
+      // Later slices carry the id that the reply to the first one gives.
+      if (!slice || (slice.number > 1 && this.audioId === undefined)) return;
+      this.waiting.shift();
+      void this.post(slice);
+    }
   }
 
   private get isComplete(): boolean {
@@ -100,7 +129,8 @@ export class SpeechUpload {
 
   /** Where no audio came after the end, an empty slice tells it. */
   private sendEnd(): void {
-    if (this.isEndSent || this.isOver || this.audioId === undefined) return;
+    if (!this.isAudioComplete || this.isEndSent || this.isOver) return;
+    if (this.audioId === undefined) return;
     info("录音结束后未上传结束信息，补传");
     void this.post(this.nextSlice(new Uint8Array()));
   }
@@ -122,8 +152,8 @@ export class SpeechUpload {
   }
 
   private partsOf({ number, data, begin, end }: Slice): Part[] {
-    const { sentence, alternativeEnglish, fields } = this.speech;
-    const isLast = this.endTime !== undefined && number === this.sliceCount;
+    const { sentence, alternativeEnglish, fields, sentenceIndex, topicId } = this.speech;
+    const isLast = this.isAudioComplete && number === this.sliceCount;
     if (isLast) this.isEndSent = true;
     const texts: Record<string, string | undefined> = {
       length: String(data.length),
@@ -132,9 +162,13 @@ export class SpeechUpload {
       end_ts: String(end),
       ...fields,
       compress_type: this.useOpus ? "opus" : undefined,
-      ...(this.audioId === undefined
-        ? { sentence, alternative_english: alternativeEnglish || undefined }
-        : { audio_id: this.audioId }),
+      ...(this.audioId === undefined && {
+        sentence,
+        alternative_english: alternativeEnglish || undefined,
+      }),
+      sentence_index: sentenceIndex?.toString(),
+      topic_id: topicId,
+      audio_id: this.audioId,
       end: isLast ? "1" : undefined,
     };
     const mimeType = "multipart/form-data";
@@ -180,9 +214,7 @@ export class SpeechUpload {
       ? data.bad_words.flatMap((place) => asInt(place) ?? [])
       : undefined;
     this.audioId ??= asText(data.audio_id);
-    if (this.audioId !== undefined) {
-      for (const slice of this.waiting.splice(0)) void this.post(slice);
-    }
+    this.postWaiting();
     this.afterSlice(() => {});
   }
 
@@ -211,18 +243,14 @@ export class SpeechUpload {
     this.succeed({ score, level: known, badWords: this.badWords });
   }
 
+  private succeedWithoutVoice(): void {
+    this.succeed({ score: 0, level: RecordSentenceLevel.noVoice, badWords: undefined });
+  }
+
   private succeed(result: Omit<SpeechResult, "audioId">): void {
     this.isOver = true;
     this.speech.onResult?.({ ...result, audioId: this.audioId });
     monitorAIRateResult(true, result.score);
-  }
-
-  private fail(error: Error): void {
-    this.isOver = true;
-    void Alog.error(recordTag, "录音错误 停止录音");
-    this.stop();
-    this.speech.onFailure?.(error);
-    monitorAIRateResult(false, 0);
   }
 }
 

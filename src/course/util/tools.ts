@@ -1,5 +1,6 @@
 import { ConfigManager } from "@/common/manager/config_manager";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
+import { EnterFromType } from "@/common/util/client_ab_test_helper";
 import { openPage } from "@/common/util/push_page_route";
 import { isSameRoute } from "@/common/util/route_utils";
 import { type CheckOptions, checkPurchaseState } from "@/course/util/purchase_state_checker";
@@ -17,7 +18,7 @@ export const inProduction = "课程制作中，即将上线";
 /** A course that is opened from another one takes its place. */
 export async function gotoCourseDetailPage(
   courseId: string,
-  { enterFrom }: { enterFrom: string },
+  { enterFrom }: { enterFrom?: string } = {},
 ): Promise<void> {
   await openPage(pages.CourseDetailPage({ courseId, enterFrom }), {
     routeName: detailRoute,
@@ -25,18 +26,19 @@ export async function gotoCourseDetailPage(
   });
 }
 
-/** Opens a lesson for those who may enter it. */
+/** Opens a lesson for those who may enter it, in place of an open one unless it is a challenge's. */
 export async function gotoClassOrChallengePageIfNeeded(
   lessonId: string,
   enterFrom: string,
   { slideFromBottom = false, ...options }: CheckOptions & { slideFromBottom?: boolean } = {},
 ): Promise<void> {
   if (!(await checkPurchaseState(lessonId, enterFrom, options))) return;
+  const isLessonOpen = isSameRoute(lessonRoute);
   await openPage(pages.ClassDetailPage({ lessonId, enterFrom }), {
     routeName: lessonRoute,
     fromBottom: slideFromBottom,
-    replace: isSameRoute(lessonRoute),
-    mayRepeat: isSameRoute(lessonRoute),
+    replace: isLessonOpen && !EnterFromType.fromChallenge(enterFrom),
+    mayRepeat: isLessonOpen,
   });
 }
 

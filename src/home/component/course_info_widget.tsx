@@ -1,5 +1,6 @@
 import { AsyncText } from "@/common/component/async_text";
 import { CustomizedButton } from "@/common/component/customized_button";
+import { dark } from "@/common/constant/colors";
 import { SettingManager } from "@/common/manager/setting_manager";
 import type { CourseInfo } from "@/common/model/course_info";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
@@ -56,7 +57,7 @@ export function CourseInfoWidget({ courseInfo }: { courseInfo: CourseInfo }) {
             <Row gap={5}>
               <AsyncText
                 data={hasBought ? "立即上课" : "免费试听"}
-                style={{ size: 14, weight: 600, color: 0xff202020 }}
+                style={{ size: 14, weight: 600, color: dark }}
               />
               <Image name="images/ic_arrow_right.png" width={10} height={15} />
             </Row>

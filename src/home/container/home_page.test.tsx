@@ -1,8 +1,10 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { type Home, homeKey } from "@/common/util/home_key";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { HomePage } from "@/home/container/home_page";
 import { buttonOf } from "@/main/testing_home";
+import { Completer } from "@/toolkit/completer";
 import { ViewKey } from "@/toolkit/state";
 import { nextFrame, showApp } from "@/toolkit/testing";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
@@ -13,7 +15,6 @@ let phone: Phone;
 
 const cards = (screen: HTMLElement) =>
   [...screen.querySelectorAll("[data-card]")].map((card) => card.textContent);
-const patient = { timeout: 4000 };
 
 async function show(): Promise<HTMLElement> {
   const { screen } = await showApp(<HomePage />);
@@ -21,6 +22,7 @@ async function show(): Promise<HTMLElement> {
 }
 
 beforeEach(async () => {
+  vi.restoreAllMocks();
   phone = await startPhone({ frame: false });
   await phone.reset();
   await account.logout();
@@ -29,7 +31,7 @@ beforeEach(async () => {
 
 test("the cards of the last time show at once, and a purchase marks its card", async () => {
   const first = await show();
-  await expect.poll(() => cards(first), patient).toContain("立即上课");
+  await expect.poll(() => cards(first)).toContain("立即上课");
   expect(cards(first)).toContain("免费试听");
   phone.respond(route, { status: 500 });
   const second = await show();
@@ -45,7 +47,7 @@ test("who has paid but has no balance sees only the courses bought", async () =>
   await account.getUserBalance();
   await account.updateUser(account.user?.copyWith({ balance: 0 }) ?? null, { store: false });
   const screen = await show();
-  await expect.poll(() => cards(screen), patient).toEqual(["立即上课", "立即上课"]);
+  await expect.poll(() => cards(screen)).toEqual(["立即上课", "立即上课"]);
 });
 
 test("an empty answer is asked for once more", async () => {
@@ -55,26 +57,26 @@ test("an empty answer is asked for once more", async () => {
     return { body: { code: 0, data: { courses: [] } } };
   });
   const screen = await show();
-  await expect.poll(() => screen.textContent, patient).toContain("暂无数据");
-  await expect.poll(() => requests, patient).toBe(2);
+  await expect.poll(() => screen.textContent).toContain("暂无数据");
+  await expect.poll(() => requests).toBe(2);
   await nextFrame();
 });
 
 test("a failed retry after an empty answer says so", async () => {
   const screen = await show();
-  await expect.poll(() => cards(screen).length, patient).toBeGreaterThan(2);
+  await expect.poll(() => cards(screen).length).toBeGreaterThan(2);
   phone.respond(route, { body: { code: 0, data: { courses: [] } } });
   NotificationCenter.instance.postNotificationWithName("refreshHomePage");
-  await expect.poll(() => screen.textContent, patient).toContain("暂无数据");
+  await expect.poll(() => screen.textContent).toContain("暂无数据");
   phone.respond(route, { status: 500 });
   buttonOf(screen, "刷新试试").click();
-  await expect.poll(() => screen.textContent, patient).toContain("网络不可用");
+  await expect.poll(() => screen.textContent).toContain("网络不可用");
 });
 
 test("a card is reported once, when it is in full view and its tab has come to the front", async () => {
   const key = new ViewKey<HomePage>();
   const { screen } = await showApp(<HomePage viewKey={key} />);
-  await expect.poll(() => cards(screen).length, patient).toBeGreaterThan(2);
+  await expect.poll(() => cards(screen).length).toBeGreaterThan(2);
   const reported = () =>
     phone.calls
       .map(({ args }) => args as { event?: string; extJsonStr?: string } | null)
@@ -89,4 +91,46 @@ test("a card is reported once, when it is in full view and its tab has come to t
     list?.scrollTo({ top });
     await expect.poll(reported).toEqual(["11", "12"]);
   }
+});
+
+test("before it is known who is there, kept cards wait, also without a network", async () => {
+  const first = await show();
+  await expect.poll(() => cards(first)).toContain("立即上课");
+  phone.respond(route, { status: 500 });
+  const { loginStatusReady, balance } = account;
+  const ready = new Completer();
+  Object.assign(account, { loginStatusReady: ready, balance: 0 });
+  onTestFinished(() => void Object.assign(account, { loginStatusReady, balance }));
+  vi.spyOn(account, "paidUser", "get").mockReturnValue(false);
+  const isLogin = vi.spyOn(account, "isLogin", "get").mockReturnValue(false);
+  const second = await show();
+  await expect.poll(() => second.textContent).toContain("网络不可用");
+  expect(cards(second)).toEqual([]);
+  isLogin.mockRestore();
+  ready.complete();
+  await expect.poll(() => cards(second)).toContain("立即上课");
+});
+
+test("what one learner has bought is not kept for the next", async () => {
+  const first = await show();
+  await expect.poll(() => cards(first)).toContain("立即上课");
+  phone.respond(route, { status: 500 });
+  await account.logout();
+  await account.loginWithAuthCode("+86", "13900139001", "1234", "test");
+  const second = await show();
+  for (const screen of [first, second]) {
+    await expect.poll(() => screen.textContent).toContain("网络不可用");
+  }
+});
+
+test("who is not signed in sees that there is a message", async () => {
+  const setBadge = vi.fn<Home["setBadge"]>();
+  const home = { setBadge } as unknown as Home;
+  homeKey.bind(home);
+  onTestFinished(() => homeKey.release(home));
+  await account.logout();
+  await show();
+  await expect.poll(() => setBadge.mock.lastCall).toEqual([{ tabIndex: 3, badgeCount: 1 }]);
+  await account.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  await expect.poll(() => setBadge.mock.lastCall).toEqual([{ tabIndex: 3, badgeCount: 0 }]);
 });

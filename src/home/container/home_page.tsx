@@ -1,7 +1,6 @@
 import { createRef, type ReactNode } from "react";
 import { CustomizedListTile } from "@/common/component/customized_list_tile";
-import { CustomizedProgressIndicator } from "@/common/component/customized_progress_indicator";
-import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
+import { StatusView } from "@/common/component/loaded_view";
 import { SafeState } from "@/common/component/safe_state";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
@@ -23,12 +22,15 @@ import { ListRows } from "@/toolkit/list_view";
 import { ScrollView } from "@/toolkit/scroll_view";
 
 const tag = "HomePage";
+const messagesTab = 3;
 
 /** The tab of the courses. */
 export class HomePage extends SafeState {
   private readonly list = createRef<HTMLDivElement>();
   private user: User | null = UserAccountManager.instance.user;
-  private courses: CourseInfo[] | undefined;
+  /** Of all courses; the account decides which of them the learner sees. */
+  private cards: readonly CourseInfo[] = [];
+  private courses: readonly CourseInfo[] | undefined;
   private status: PageStatus = "loading";
   private readonly reported = new Set<number>();
   /** Cards came while another tab was in front. */
@@ -52,13 +54,24 @@ export class HomePage extends SafeState {
     await account.loginStatusReady.promise;
     if (!this.mounted) return;
     this.changeUser(account.user);
+    if (this.cards.length > 0) this.showCourses();
+    if (!account.isLogin) this.setMessagesBadge(1);
     const center = NotificationCenter.instance;
     center.addObserverWithName(this, "accountInfoChange", () => this.changeUser(account.user));
     center.addObserverWithName(this, "balanceChangeWhenNotLogin", () => this.loadData());
-    this.observeLoginStatusChange(() => {
+    this.observeLoginStatusChange((isLogin) => {
+      // They say what the one before has bought.
+      this.courses = undefined;
+      this.status = "loading";
       this.changeUser(account.user);
       this.loadData();
+      this.setMessagesBadge(isLogin ? 0 : 1);
     });
+  }
+
+  /** Who is not signed in is led to the messages. */
+  private setMessagesBadge(badgeCount: number): void {
+    homeKey.state?.setBadge({ tabIndex: messagesTab, badgeCount });
   }
 
   /** The tab has been chosen again. */
@@ -70,7 +83,11 @@ export class HomePage extends SafeState {
     if (this.status !== "success") this.setState(() => (this.status = "loading"));
     void CourseInfoManager.instance.getCourseInfoList(
       {
-        onCards: (cards) => this.show(cards),
+        onCards: (cards) => {
+          void Alog.info(tag, "获取首页数据成功");
+          this.cards = cards;
+          this.showCourses();
+        },
         onFailure: (message) => {
           void Alog.error(tag, `获取首页数据失败: ${message}`);
           // Courses in view stay there.
@@ -83,9 +100,10 @@ export class HomePage extends SafeState {
     );
   }
 
-  private show(cards: CourseInfo[]): void {
-    const shown = shownTo(cards);
-    void Alog.info(tag, "获取首页数据成功");
+  private showCourses(): void {
+    const shown = shownTo(this.cards);
+    const isKnown = UserAccountManager.instance.loginStatusReady.isCompleted;
+    if (shown.length === 0 && !isKnown) return;
     this.setState(() => {
       this.status = shown.length > 0 ? "success" : "emptyData";
       if (shown.length > 0) this.courses = shown;
@@ -155,39 +173,30 @@ export class HomePage extends SafeState {
           onTap={() => this.openProfile()}
         />
         <Box ref={this.list} flex={1}>
-          {this.buildContent()}
+          <StatusView
+            status={this.status}
+            load={() => this.loadData()}
+            build={() => this.buildCourses()}
+          />
         </Box>
       </Column>
     );
   }
 
-  private buildContent(): ReactNode {
-    const reload = () => this.loadData();
-    if (this.status === "emptyData") return <EmptyDataSetWidget.emptyData onPressed={reload} />;
-    if (this.status === "error") return <EmptyDataSetWidget.networkError onPressed={reload} />;
-    const { courses } = this;
-    if (this.status === "loading" || !courses) {
-      return (
-        <Box height="100%" align="center">
-          <CustomizedProgressIndicator />
-        </Box>
-      );
-    }
+  private buildCourses(): ReactNode {
+    const { courses = [] } = this;
     const height = courseCardHeight(this.context.screen.width) + 30;
     return (
       <ScrollView height="100%" onScroll={() => this.reportVisibleCards()}>
         <ListRows
-          count={courses.length}
+          items={courses}
+          keyOf={(_, index) => index}
           itemExtent={height}
-          itemBuilder={(index) => {
-            const course = courses[index];
-            if (!course) return null;
-            return (
-              <div key={index} data-card={index} style={{ height, display: "flow-root" }}>
-                <CourseInfoWidget courseInfo={course} />
-              </div>
-            );
-          }}
+          itemBuilder={(course) => (
+            <div data-card={courses.indexOf(course)} style={{ height, display: "flow-root" }}>
+              <CourseInfoWidget courseInfo={course} />
+            </div>
+          )}
         />
         <Box height={75} />
       </ScrollView>
@@ -196,7 +205,7 @@ export class HomePage extends SafeState {
 }
 
 /** Without a balance one sees only what one has bought. */
-function shownTo(cards: CourseInfo[]): CourseInfo[] {
+function shownTo(cards: readonly CourseInfo[]): readonly CourseInfo[] {
   const account = UserAccountManager.instance;
   const balance = account.isLogin ? account.user?.balance : account.balance;
   if (balance) return cards;

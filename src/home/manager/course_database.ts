@@ -1,8 +1,37 @@
+import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { DatabaseUtils } from "@/common/util/database_util";
+import { NotificationCenter } from "@/common/util/notification_center";
 import { Alog } from "@/packages/zr_alog/alog";
 import { type JsonMap, parseJson } from "@/toolkit/json";
 import type { SqlValue, Statement } from "@/toolkit/sqlite";
 import { textOf } from "@/toolkit/text_of";
+
+let learner: string | undefined;
+let changes = 0;
+let following: Promise<void> | undefined;
+
+/**
+ * Answers whether what is asked for now may still be kept when the answer comes. The cache says
+ * what was bought: it is emptied when another learner signs in.
+ */
+export function mayBeKept(): () => boolean {
+  following ??= followLearner();
+  const asked = changes;
+  return () => asked === changes;
+}
+
+async function followLearner(): Promise<void> {
+  const account = UserAccountManager.instance;
+  const current = () => (account.isLogin ? `${account.user?.userId}` : "nobody");
+  await account.loginStatusReady.promise;
+  learner = current();
+  NotificationCenter.instance.addObserverForName("loginStatusChange", () => {
+    if (current() === learner) return;
+    learner = current();
+    changes++;
+    void runOnCourses([{ sql: "delete from course_info" }, { sql: "delete from CourseDetail" }]);
+  });
+}
 
 /** Runs statements on the cache of courses. It may fail: then there is nothing in the cache. */
 export async function runOnCourses(statements: Statement[]): Promise<JsonMap[]> {

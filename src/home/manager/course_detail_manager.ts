@@ -1,7 +1,7 @@
 import { CourseDetail } from "@/common/model/course_detail";
-import { get } from "@/common/util/http_util";
-import { insertion, readRow, runOnCourses } from "@/home/manager/course_database";
-import { asText } from "@/toolkit/json";
+import { badData, get, messageOf } from "@/common/util/http_util";
+import { insertion, mayBeKept, readRow, runOnCourses } from "@/home/manager/course_database";
+import type { JsonMap } from "@/toolkit/json";
 
 const jsonColumns = ["count_info", "course", "teacher", "lessons", "stat_infos", "status"];
 
@@ -17,10 +17,12 @@ export class CourseDetailManager {
     error?: (message: string) => void,
   ): void {
     const fail = (message: string) => error?.(message);
-    const handle = ({ code, msg, data }: Record<string, unknown>) => {
-      const course = code === 0 ? CourseDetail.fromJson(data) : undefined;
-      if (!course) return fail(asText(msg) ?? "返回数据异常");
-      void this.keep(courseId, course);
+    const isCurrent = mayBeKept();
+    const handle = (reply: JsonMap) => {
+      if (reply.code !== 0) return fail(messageOf(reply));
+      const course = CourseDetail.fromJson(reply.data);
+      if (!course) return fail(badData);
+      if (isCurrent()) void this.keep(courseId, course);
       success(course);
     };
     void get(`/qz_course/v1/course/${encodeURIComponent(courseId)}`, handle, {

@@ -1,9 +1,10 @@
 import { CourseInfo } from "@/common/model/course_info";
 import { isFirstInstall } from "@/common/util/first_install";
 import { advancedGetWithDetail } from "@/common/util/http_util";
-import { insertion, readRow, runOnCourses } from "@/home/manager/course_database";
+import { insertion, mayBeKept, readRow, runOnCourses } from "@/home/manager/course_database";
 import { asList } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
+import { wait } from "@/toolkit/timer";
 
 const firstWait = 2000;
 const laterWait = 500;
@@ -41,10 +42,13 @@ export class CourseInfoManager {
   }
 
   private fetch(listener: Listener, mayRetry: boolean): void {
+    const isCurrent = mayBeKept();
     void advancedGetWithDetail(
       "/qz_course/v1/homepage",
       ({ courses }) => asList(courses, CourseInfo.fromJson) ?? [],
       ({ code, msg, data }) => {
+        // Another learner has asked for cards of her own.
+        if (!isCurrent()) return;
         const cards = data?.filter((card) => card !== undefined) ?? [];
         if (code === 0) {
           void runOnCourses([{ sql: "delete from course_info" }, ...cards.map(rowOf)]);
@@ -64,8 +68,4 @@ export class CourseInfoManager {
 function rowOf(card: CourseInfo) {
   const { teacher = null, course = null, ...row } = card.toJson();
   return insertion("course_info", { ...row, teacher, course });
-}
-
-function wait(time: number): Promise<void> {
-  return new Promise((resolve) => setTimeout(resolve, time));
 }

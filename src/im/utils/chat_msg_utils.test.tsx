@@ -23,8 +23,9 @@ test("the two ends and the invitation of one chat become one card of the inviter
   const card = ended("A", 10_000);
   const list = merged([card, ofType(10001), ended("B", 8500, "77"), invitation("B", "77")]);
   expect(list.map((message) => message.msgType)).toEqual([20018, 10001]);
-  expect(list[0]).toBe(card);
-  expect(card).toMatchObject({ sender: "B", ext: { msg_id: "77" } });
+  expect(list[0]).toMatchObject({ sender: "B", ext: { msg_id: "77" } });
+  // The others to whom the message was handed keep it as it came.
+  expect(card).toEqual(ended("A", 10_000));
 });
 
 test("ends and invitations of different chats stay apart", () => {

@@ -1,12 +1,10 @@
+import { MessageType } from "@/im/model/message_type";
 import { messageExtValue } from "@/im/utils/im_utils";
-import type { Message } from "@/packages/zr_im/model/im_message";
+import { Message } from "@/packages/zr_im/model/im_message";
 import { Preferences } from "@/toolkit/preferences";
 
-const invitation = 20001;
-const chatEnded = 20018;
-const mutualLike = 20014;
-const friendAccepted = 30004;
-const visibleMessageTypes = [10001, mutualLike, friendAccepted, invitation, chatEnded];
+const { text, chatInvitation, chatEnded, mutualLike, friendAccepted } = MessageType;
+const visibleMessageTypes = [text, mutualLike, friendAccepted, chatInvitation, chatEnded];
 
 /** Both sides report the end of a chat; reports closer than this are of the same chat. */
 const sameChatSpan = 3000;
@@ -16,45 +14,53 @@ export function isVisibleMessage(message: Message): boolean {
 }
 
 export function isChatMessage(message: Message): boolean {
-  return message.msgType === invitation || message.msgType === chatEnded;
+  return message.msgType === chatInvitation || message.msgType === chatEnded;
 }
 
 export function isMatchSuccessOrAcceptFriend(message: Message): boolean {
   return message.msgType === mutualLike || message.msgType === friendAccepted;
 }
 
-/** Folds the messages of one video chat into one, in place. The newest message comes first. */
+/**
+ * Folds the messages of one video chat into one, in place. The newest message comes first. One that
+ * takes something over from another is a new object: others hold the old one.
+ */
 export function tryMergeChatMessage(
   messages: Message[],
   { fromIndex = 0, toIndex = messages.length }: { fromIndex?: number; toIndex?: number } = {},
 ): void {
-  const range = messages.slice(Math.max(fromIndex, 0), toIndex);
-  const merged = new Set([
-    ...mergeChats(range),
-    ...allButOldest(range, mutualLike),
-    ...allButOldest(range, friendAccepted),
-  ]);
-  const kept = messages.filter((message) => message.sender !== undefined && !merged.has(message));
-  messages.length = 0;
-  for (const message of kept) messages.push(message);
+  const start = Math.max(fromIndex, 0);
+  const range = messages.slice(start, toIndex);
+  const merged = mergeChats(range);
+  for (const type of [mutualLike, friendAccepted]) {
+    for (const message of allButOldest(range, type)) merged.add(message);
+  }
+  for (const [index, message] of range.entries()) messages[start + index] = message;
+  for (let index = messages.length - 1; index >= 0; index--) {
+    const message = messages[index];
+    if (!message?.sender || merged.has(message)) messages.splice(index, 1);
+  }
 }
 
-function mergeChats(range: readonly Message[]): Message[] {
-  const merged: Message[] = [];
-  let ended: Message | undefined;
-  for (const message of range) {
-    if (message.msgType === invitation) {
+/** Answers the messages that others have taken over. */
+function mergeChats(range: Message[]): Set<Message> {
+  const merged = new Set<Message>();
+  let endedAt = -1;
+  for (const [index, message] of range.entries()) {
+    const ended = range[endedAt];
+    if (message.msgType === chatInvitation) {
       if (ended && message.msgId && messageExtValue(ended, "msg_id") === message.msgId) {
-        ended.sender = message.sender;
-        merged.push(message);
+        range[endedAt] = new Message({ ...ended, sender: message.sender });
+        merged.add(message);
       }
-      ended = undefined;
+      endedAt = -1;
     } else if (message.msgType === chatEnded) {
       if (ended && isSameChat(ended, message)) {
-        copyInvitationId(message, ended);
-        merged.push(message);
+        const msg_id = messageExtValue(message, "msg_id");
+        if (msg_id) range[endedAt] = new Message({ ...ended, ext: { ...ended.ext, msg_id } });
+        merged.add(message);
       } else {
-        ended = message;
+        endedAt = index;
       }
     }
   }
@@ -64,11 +70,6 @@ function mergeChats(range: readonly Message[]): Message[] {
 function isSameChat(one: Message, other: Message): boolean {
   if (one.sender === other.sender) return false;
   return Math.abs((one.createdAt ?? NaN) - (other.createdAt ?? NaN)) < sameChatSpan;
-}
-
-function copyInvitationId(from: Message, to: Message): void {
-  const id = messageExtValue(from, "msg_id");
-  if (id) to.ext = { ...to.ext, msg_id: id };
 }
 
 function allButOldest(range: readonly Message[], type: number): Message[] {
@@ -82,10 +83,10 @@ export async function getConversationDraft(conversationId: string): Promise<stri
 
 export async function saveConversationDraft(
   conversationId: string,
-  text: string | undefined,
+  draft: string | undefined,
 ): Promise<void> {
   const preferences = await Preferences.instance();
-  void preferences.setString(draftKey(conversationId), text ?? "");
+  void preferences.setString(draftKey(conversationId), draft ?? "");
 }
 
 const draftKey = (conversationId: string) => `draft-${conversationId}`;

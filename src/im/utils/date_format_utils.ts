@@ -1,7 +1,7 @@
+import { twoDigits } from "@/common/util/number_text";
+
 const weekdays = ["周一", "周二", "周三", "周四", "周五", "周六", "周日"];
 const dayLength = 86_400_000;
-
-const twoDigits = (value: number) => String(value).padStart(2, "0");
 
 /** 今天 下午3:07 */
 export function formatDateTimeForMessage(time: number): string {

@@ -1,8 +1,10 @@
 import { Gender } from "@/common/model/user";
+import { MessageType } from "@/im/model/message_type";
 import { formatChatTimeInCard } from "@/im/utils/date_format_utils";
+import { parseRecords } from "@/im/utils/parse_records";
 import { Conversation } from "@/packages/zr_im/model/im_conversation";
 import type { Message } from "@/packages/zr_im/model/im_message";
-import { asText, isMap, parseJson } from "@/toolkit/json";
+import { asText, isMap } from "@/toolkit/json";
 
 export enum FunctionType {
   chat,
@@ -16,6 +18,7 @@ type MaybeMessage = Message | undefined;
 
 const singleChat = 1;
 const acceptedCheckCode = "3003";
+const beingSent = 0;
 
 const serviceAccounts = new Map([
   ["111055423425", FunctionType.systemNotice],
@@ -111,15 +114,15 @@ export function formatMessageText(message: MaybeMessage, selfId: string | undefi
   if (sendFailed(message)) return "消息发送失败";
   const isOwn = isFrom(message, selfId);
   switch (message.msgType) {
-    case 20001:
+    case MessageType.chatInvitation:
       return isOwn ? "邀请对方闪聊" : "邀请你闪聊";
-    case 20004:
+    case MessageType.friendRequest:
       return "想加你为好友";
-    case 20014:
+    case MessageType.mutualLike:
       return "已和你相互喜欢";
-    case 20018:
+    case MessageType.chatEnded:
       return `闪聊时长 ${formatChatTimeInCard(getChatTimeFromMessage(message) ?? 0)}`;
-    case 30004:
+    case MessageType.friendAccepted:
       return isOwn ? "已添加为好友" : "已添加你为好友";
     default:
       return parseMessageContent(message);
@@ -136,7 +139,7 @@ export function parseMessageContent(message: MaybeMessage): string {
 }
 
 export function sendFailed(message: MaybeMessage): boolean {
-  if (message?.msgId !== "0") return false;
+  if (message?.msgId !== "0" || message.msgStatus === beingSent) return false;
   return asText(message.localExt?.["s:send_response_check_code"]) !== acceptedCheckCode;
 }
 
@@ -147,12 +150,9 @@ export function removeSelfMessages(
   return (messages ?? []).filter((message) => !isFrom(message, selfId));
 }
 
-/** Empty if any conversation in it is damaged. */
-export function parseConversationList(text: string | undefined): Conversation[] {
-  if (!text) return [];
+export function parseConversationList(text: string | null | undefined): Conversation[] {
   try {
-    const list = parseJson(text);
-    return Array.isArray(list) ? list.map(Conversation.fromJson) : [];
+    return parseRecords(text ?? "[]", Conversation.fromJson);
   } catch {
     return [];
   }

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { BadgedWidget } from "@/common/component/badge_view";
+import { pale, white } from "@/common/constant/colors";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { Box, Column, Row } from "@/toolkit/layout";
 import { State } from "@/toolkit/state";
@@ -8,7 +9,6 @@ import { Text } from "@/toolkit/text";
 
 const doubleTapTime = 500;
 const dark = 0xff222222;
-const white = 0xffffffff;
 
 interface CustomizedTabBarProps {
   itemNames: readonly string[];
@@ -44,7 +44,7 @@ export class CustomizedTabBar extends State<CustomizedTabBarProps> {
         color={backgroundColor}
         padding={{ bottom: inset }}
       >
-        <Box height={0.5} color={this.isWhiteBg ? 0xffededed : backgroundColor} />
+        <Box height={0.5} color={this.isWhiteBg ? pale : backgroundColor} />
         <Row flex={1} cross="stretch">
           {this.buildEdge(first)}
           {itemNames.map((name, index) => index >= first && this.buildItem(name, index))}

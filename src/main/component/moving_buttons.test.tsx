@@ -2,9 +2,10 @@ import { expect, test } from "vitest";
 import { CourseButtons } from "@/main/component/course_buttons";
 import { ScaleAniButton } from "@/main/component/scale_ani_button";
 import { SpringWidget } from "@/main/component/spring_widget";
+import { VideoFeed } from "@/main/model/video_feed";
 import { ViewKey } from "@/toolkit/state";
-import { nextFrame, showApp } from "@/toolkit/testing";
-import { sleep, tapAt } from "@/toolkit/testing_touch";
+import { holdFrames, nextFrame, showApp } from "@/toolkit/testing";
+import { tapAt } from "@/toolkit/testing_touch";
 
 const widthOf = (view: Element | null) => view?.getBoundingClientRect().width;
 
@@ -67,20 +68,22 @@ test("a short tap shows the whole press", async () => {
   );
   const face = screen.querySelector("#face");
   const { left, top } = face!.getBoundingClientRect();
+  const pass = holdFrames();
   await tapAt([left + 50, top + 50]);
-  let least = 100;
-  for (const start = performance.now(); performance.now() - start < 250;) {
-    await nextFrame();
-    least = Math.min(least, widthOf(face) ?? 0);
+  const widths: number[] = [];
+  for (let time = 0; time < 400; time += 16) {
+    await pass(16);
+    widths.push(widthOf(face) ?? 0);
   }
   expect(taps).toBe(1);
-  expect(least).toBeLessThan(55);
-  await sleep(200);
-  expect(widthOf(face)).toBe(100);
+  expect(Math.min(...widths)).toBeLessThan(55);
+  expect(widths.at(-1)).toBe(100);
 });
 
 test("only videos of a course lead to one", async () => {
-  const { screen } = await showApp(<CourseButtons feed={{ lessonId: "5", courseId: "2" }} />);
-  expect(screen.textContent).toBe("试听本课查看课程");
-  expect((await showApp(<CourseButtons feed={{ lessonId: "" }} />)).screen.textContent).toBe("");
+  const textFor = async (feed: VideoFeed) =>
+    (await showApp(<CourseButtons feed={feed} />)).screen.textContent;
+  const lesson = Object.assign(new VideoFeed(), { lessonId: "5", courseId: "2" });
+  expect(await textFor(lesson)).toBe("试听本课查看课程");
+  expect(await textFor(new VideoFeed())).toBe("");
 });

@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { CommonPageRoute } from "@/common/component/common_route";
 import { CustomizedButton } from "@/common/component/customized_button";
 import { SafeState } from "@/common/component/safe_state";
+import { blue, dark } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { hosts } from "@/common/constant/hosts";
 import {
@@ -21,7 +22,6 @@ interface PrivacyDialogProps {
   showClipboardDetectSwitch?: boolean;
 }
 
-const dark = 0xff202020;
 const accepted = "我知道了";
 const switchText = "剪贴板读取（购买课程用户请打开）";
 
@@ -129,7 +129,7 @@ function PageLink({ title, path }: { title: string; path: string }) {
   };
   return (
     <TextLink onTap={open}>
-      <Span color={0xff2d4ef5}>{`《${title}》`}</Span>
+      <Span color={blue}>{`《${title}》`}</Span>
     </TextLink>
   );
 }

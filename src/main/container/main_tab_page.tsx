@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { PageRouteAware } from "@/common/component/route_aware";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
+import { dark, grey } from "@/common/constant/colors";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { StayTimeManager } from "@/common/manager/stay_time_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
@@ -17,6 +18,7 @@ import { tryLogin } from "@/common/util/push_page_route";
 import { byPause } from "@/common/util/tools";
 import { answerBeforePage, shouldFeedTabBarTransparent } from "@/common/util/ui_utils";
 import { endRecording } from "@/common/util/upper_services";
+import { ConversationListManager } from "@/im/manager/conversation_list_manager";
 import { CustomizedTabBar } from "@/main/component/customized_tab_bar";
 import { MainEventUtils } from "@/main/util/main_event_utils";
 import { updatePhoneInfo } from "@/mine/manager/one_key_login";
@@ -193,7 +195,7 @@ export class MainPage extends PageRouteAware(SafeState) {
   async changeSelectedIndexByPush(index: number): Promise<void> {
     while (answerBeforePage()) await answerBeforePage();
     this.context.navigator.popUntil((route) => route.isFirst);
-    void this.changeSelectedIndex(index);
+    await this.changeSelectedIndex(index);
   }
 
   setBadge(badge: { tabIndex: number; badgeCount?: number }): void {
@@ -233,6 +235,7 @@ export class MainPage extends PageRouteAware(SafeState) {
   private onInactive(): void {
     this.reportOnline(false);
     void onAppInactive();
+    ConversationListManager.instance.enterBackground();
     void endRecording();
   }
 
@@ -352,7 +355,7 @@ class BottomTabs extends State<BottomTabsProps> {
   protected build(): ReactNode {
     const { selectedTab, courseItemHidden, onTap } = this.props;
     const isDark = isDarkTab(selectedTab);
-    const darkColor = shouldFeedTabBarTransparent() ? 0x00000000 : 0xff202020;
+    const darkColor = shouldFeedTabBarTransparent() ? 0x00000000 : dark;
     return (
       <CustomizedTabBar
         itemNames={names}
@@ -372,8 +375,8 @@ function isDarkTab(tab: Tab): boolean {
 
 function UnbuiltTab({ name, isDark }: { name: string; isDark: boolean }) {
   return (
-    <Column height="100%" main="center" color={isDark ? 0xff202020 : 0xffffffff}>
-      <Text size={20} weight={600} color={0xff888888}>
+    <Column height="100%" main="center" color={isDark ? dark : 0xffffffff}>
+      <Text size={20} weight={600} color={grey}>
         {name}
       </Text>
     </Column>

@@ -53,6 +53,13 @@ test("a code that cannot be looked up is put back", async () => {
   phone.network("wifi");
 });
 
+test("a code that the service does not know is asked for once", async () => {
+  clipboard = "ABCD-1234-ABCD-1234";
+  for (let count = 0; count < 2; count++) await LaunchManager.instance.clipboardDialogCheck();
+  const requests = phone.requests.filter(({ path }) => path === "/qz_pay/v1/redeem_code_info");
+  expect([clipboard, requests.length]).toEqual(["", 1]);
+});
+
 test.each([
   ["an ordinary text", "下班一起吃饭"],
   ["the learner's own card", "送你一张vuva复活卡【0123456789A】"],

@@ -73,14 +73,7 @@ export class LaunchManager {
   /** Answers true once a redeem dialog that it led to has been closed. */
   async clipboardDialogCheck(): Promise<boolean> {
     await this.privacyCheckCompleter?.promise;
-    await this.clipboardSemaphore.wait();
-    try {
-      return await checkClipboard();
-    } catch {
-      return false;
-    } finally {
-      this.clipboardSemaphore.signal();
-    }
+    return this.clipboardSemaphore.run(checkClipboard).catch(() => false);
   }
 }
 
@@ -124,8 +117,8 @@ async function checkClipboard(): Promise<boolean> {
   if (!isRedeem) return false;
   const isShown = await showRedeemDialog(text);
   // Without a network the code would be lost.
-  if (!isShown && !(await QZClipboard.getData())) await QZClipboard.setData(text);
-  return isShown;
+  if (isShown === null && !(await QZClipboard.getData())) await QZClipboard.setData(text);
+  return isShown ?? false;
 }
 
 async function openShared(text: string): Promise<void> {

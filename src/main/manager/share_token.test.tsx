@@ -8,12 +8,13 @@ import {
   shortToLongUrl,
 } from "@/main/manager/share_token";
 import { buttonOf, showHome } from "@/main/testing_home";
-import { startPhone } from "../../../demo/phone/phone";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
 
+let phone: Phone;
 const calls: unknown[] = [];
 
 beforeEach(async () => {
-  await startPhone({ frame: false });
+  phone = await startPhone({ frame: false });
   calls.length = 0;
   acceptVideoChatInvite.fill(async (args) => void calls.push(args));
 });
@@ -26,8 +27,14 @@ test("a copied text leads to the call that it invites to", async () => {
   expect(await gotoTargetPageWithToken(longUrl!)).toBe(true);
   expect(calls).toMatchObject([{ roomId: "99", encryptUserId: "ab", topicId: "7", scene: 3 }]);
   expect(getShortUrlFromToken("复制 https://x")).toBeNull();
-  const direct = "https://www.mirelo.example/share/coursepage?course_id=12&from=share ";
-  expect(await shortToLongUrl(direct)).toBe(direct);
+});
+
+test.each([
+  "https://www.mirelo.example/share/coursepage?course_id=12&from=share ",
+  "https://elsewhere.example/s/coursepage",
+])("a link that is no short one of the app's stands for itself: %s", async (link) => {
+  expect(await shortToLongUrl(link)).toBe(link);
+  expect(phone.requests).toEqual([]);
 });
 
 test.each([

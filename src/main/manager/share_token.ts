@@ -1,4 +1,6 @@
+import { hosts } from "@/common/constant/hosts";
 import { type CourseDetail, getLessonFromLessonID } from "@/common/model/course_detail";
+import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { get } from "@/common/util/http_util";
 import { acceptVideoChatInvite } from "@/common/util/upper_services";
 import { CourseManager } from "@/course/manager/course_manager";
@@ -30,11 +32,16 @@ export function getShortUrlFromToken(token: string): string | null {
   return url;
 }
 
-const shortLink = /^https?:\/\/[^/?#]+\/s\//;
+/** Test installations share links to the service that they use. */
+function isShortLink(link: string): boolean {
+  const homes = DevicePlugin.instance.isLocalTest ? [hosts.web, hosts.api] : [hosts.web];
+  const withoutScheme = (url: string) => url.replace(/^https?:/, "");
+  return homes.some((home) => withoutScheme(link).startsWith(`${withoutScheme(home)}/s/`));
+}
 
-/** What a short link stands for; any other link stands for itself. */
+/** What a short link of the app's stands for; any other link stands for itself. */
 export async function shortToLongUrl(shortUrl: string): Promise<string | null> {
-  if (!shortLink.test(shortUrl)) return shortUrl;
+  if (!isShortLink(shortUrl)) return shortUrl;
   return new Promise((resolve) => {
     const handle = (reply: JsonMap) => {
       const longUrl = isMap(reply.data) ? asText(reply.data.long_url) : undefined;

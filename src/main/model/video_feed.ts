@@ -1,10 +1,279 @@
-import type { WordItem } from "@/word/model/word_card";
+import { onQZEvent } from "@/common/util/applog";
+import { Alog } from "@/packages/zr_alog/alog";
+import type {
+  VideoPlayerValue,
+  VideoStatusListener,
+} from "@/packages/zr_video_player_qz/video_player_value";
+import { asInt, asList, asNumber, asText, isMap, type JsonMap, parseJson } from "@/toolkit/json";
+import { textOf } from "@/toolkit/text_of";
+import { Timer } from "@/toolkit/timer";
+import { DailyWord } from "@/word/model/daily_word";
+import { WordItem } from "@/word/model/word_card";
 
-/** An item of a video feed. */
-export interface VideoFeed {
-  videoId?: string | undefined;
-  wordItem?: WordItem | undefined;
+const categoryName = "mirelo_smallvideo";
+const showInterval = 60_000;
+
+let lastKey = 0;
+
+/** Where a play is reported from. */
+interface PlayPlace {
+  enterChannel?: string;
+  enterFrom?: string;
+}
+
+/** An item of a video feed. It also reports how its video is watched. */
+export class VideoFeed implements VideoStatusListener {
+  /** Names the item among those on the screen; its index changes. */
+  readonly key = ++lastKey;
+  /** The JSON text that the item was read from, and is stored as. */
+  content: string | undefined;
+  source: string | undefined;
+  gid: string | undefined;
+  title: string | undefined;
+  authorName: string | undefined;
+  avatarUrl: string | undefined;
+  originUserId: string | undefined;
+  coverUrl: string | undefined;
+  videoId: string | undefined;
+  width: number | undefined;
+  height: number | undefined;
+  /** Height by width. */
+  ratio = 16 / 9;
+  /** In milliseconds. */
+  duration = 0;
+  diggCount: number | undefined;
+  liked = false;
   /** Absent for videos that belong to no course. */
-  lessonId?: string | undefined;
-  courseId?: string | undefined;
+  courseId: string | undefined;
+  lessonId: string | undefined;
+  wordItem: WordItem | undefined;
+  dailyWord: DailyWord | undefined;
+  /** Stands for the card that plans how to learn a book. */
+  isStudyPlan = false;
+  /** A further question on a word that the feed holds already. */
+  isCopy = false;
+  /** Put into the feed by a notification, and not yet watched. */
+  pushed = false;
+
+  private logPb = "";
+  private imprId = "";
+  private groupSource = -1;
+  /** The running play: its start, its kind, and how often the video has come to its end. */
+  private play: { start: number; type: string; count: number } | undefined;
+  private nextShow: Timer | undefined;
+  private maxDuration = 0;
+  /** When the learner came to the daily word. */
+  private dailyWordStart: number | undefined;
+  private videoFinished = false;
+
+  static studyPlan(this: void): VideoFeed {
+    const item = new VideoFeed();
+    item.isStudyPlan = true;
+    return item;
+  }
+
+  /** Keeps what could be read before a damaged part. */
+  static fromJson(this: void, content: string | undefined, { source = "feed" } = {}): VideoFeed {
+    const item = new VideoFeed();
+    item.content = content;
+    item.source = source;
+    try {
+      if (content !== undefined) item.read(readObject(content));
+    } catch (error) {
+      void Alog.error("video feed", `Video feed decode json error:${textOf(error)}`);
+    }
+    if (item.wordItem) item.wordItem.gid = item.gid;
+    return item;
+  }
+
+  /** The same word once more, as a question. */
+  copyAQuestion(): VideoFeed {
+    const copy = VideoFeed.fromJson(this.content);
+    copy.isCopy = true;
+    // The card is a text within the text, so its quotes may be escaped.
+    copy.content = this.content?.replace(
+      /\\?"question\\?":\\?"2/,
+      (found) => `${found.slice(0, -1)}1`,
+    );
+    if (copy.wordItem) {
+      copy.wordItem.question = "1";
+      copy.wordItem.showVideo = false;
+    }
+    return copy;
+  }
+
+  getCountShowText(): string {
+    const { diggCount = 0 } = this;
+    return diggCount < 10_000 ? String(diggCount) : `${(diggCount / 10_000).toFixed(1)}w`;
+  }
+
+  toString(): string {
+    return this.authorName ? `${this.authorName}:${this.videoId}` : textOf(this.videoId);
+  }
+
+  /** `match` tells whether the item is the one on the screen. Answers whether a play has begun. */
+  reportVideoPlay({
+    match,
+    type = "next",
+    ...place
+  }: PlayPlace & { match: boolean; type?: string }): boolean {
+    if (this.play || !match || this.wordItem?.showVideo === false) return false;
+    const start = Date.now();
+    this.play = { start, type: this.pushed && this.dailyWord ? "push" : type, count: 0 };
+    onQZEvent("video_play", { extMap: this.playFacts(this.play.type, place) });
+    this.reportShow(start);
+    this.nextShow = Timer.periodic(showInterval, () => this.reportShow(start));
+    return true;
+  }
+
+  reportVideoOver({
+    controller,
+    ...place
+  }: PlayPlace & { controller: { readonly value: VideoPlayerValue } | undefined }): void {
+    const { play, wordItem } = this;
+    if (!play) return;
+    this.play = undefined;
+    this.nextShow?.cancel();
+    const { position = 0, duration = 0 } = controller?.value ?? {};
+    const isOver = wordItem !== undefined && play.count === 2;
+    const share = duration > 0 ? position / duration : 0.0001;
+    const fraction = isOver ? 0 : share;
+    const watched = Date.now() - play.start;
+    if (watched > 500) this.pushed = false;
+    const choice = this.dailyWord ? "no" : "not_involve";
+    const extMap = {
+      ...this.playFacts(play.type, place),
+      duration: watched,
+      percent: play.count > 0 ? 100 : Math.round(fraction * 100),
+      play_count: play.count + fraction,
+      is_choose: choice,
+      is_answer_correct: choice,
+    };
+    onQZEvent("video_over", { extMap });
+  }
+
+  onCompleted(): void {
+    this.videoFinished = true;
+    if (this.play) this.play.count++;
+  }
+
+  reportDailyWordStart(isPrev: boolean): void {
+    if (!this.dailyWord || this.dailyWordStart !== undefined) return;
+    this.videoFinished = false;
+    this.dailyWordStart = Date.now();
+    const { source, gid } = this;
+    onQZEvent("daily_word_impr", { extMap: { source, gid, type: isPrev ? "prev" : "next" } });
+  }
+
+  reportDailyWordLeave(): void {
+    if (this.dailyWordStart === undefined) return;
+    const extMap = {
+      gid: this.gid,
+      is_finish: this.videoFinished ? "yes" : "no",
+      is_choose: "no",
+      is_answer_correct: "no",
+      stay_time: String(Date.now() - this.dailyWordStart),
+    };
+    this.dailyWordStart = undefined;
+    onQZEvent("daily_word_leave", { extMap });
+  }
+
+  private playFacts(type: string, { enterChannel = "video", enterFrom = "video" }: PlayPlace) {
+    return {
+      enter_from: enterFrom,
+      enter_channel: enterChannel,
+      category_name: categoryName,
+      group_id: this.gid,
+      group_source: this.groupSource,
+      impr_id: this.imprId,
+      log_pb: this.logPb,
+      type,
+      video_from: this.wordItem?.videoFrom ?? (this.courseId ? "mirelo" : "tivvo"),
+    };
+  }
+
+  private reportShow(start: number): void {
+    if (!/^\d+$/.test(this.gid ?? "")) return;
+    const id = BigInt(this.gid ?? 0);
+    const duration = Date.now() - start;
+    this.maxDuration = Math.max(this.maxDuration, duration);
+    const extMap = {
+      log_pb: this.logPb,
+      enter_from: "default",
+      category_name: "default",
+      group_id: id,
+      item_id: id,
+      content_type: "group",
+      duration,
+      max_duration: this.maxDuration,
+    };
+    onQZEvent("client_show", { extMap });
+  }
+
+  private read(json: JsonMap): void {
+    const data = mapOf(json.raw_data);
+    if (isMap(json.log_pb)) {
+      this.logPb = textOf(json.log_pb);
+      this.imprId = asText(json.log_pb.impr_id) ?? "";
+    }
+    this.gid = json.id == null ? undefined : textOf(json.id);
+    this.groupSource = asInt(data.group_source) ?? -1;
+    const action = mapOf(data.action);
+    this.diggCount = asInt(action.digg_count);
+    this.liked = asNumber(action.user_digg) === 1;
+    if (data.service_info == null) this.readAuthor(mapOf(mapOf(data.user).info));
+    else this.readService(mapOf(data.service_info));
+    this.title = asText(data.title) ?? this.title;
+    this.readVideo(mapOf(data.video), data.large_image_list);
+  }
+
+  private readAuthor(info: JsonMap): void {
+    this.avatarUrl = asText(info.avatar_url);
+    this.authorName = asText(info.name);
+    this.originUserId = info.origin_user_id == null ? undefined : textOf(info.origin_user_id);
+  }
+
+  private readService({ qz_data, qz_tivvo_data }: JsonMap): void {
+    const data = mapOf(qz_data);
+    const dailyWord = asText(data.daily_word);
+    const card = qz_data == null ? mapOf(qz_tivvo_data).ezf_word : data.ezf_word;
+    const word = asText(card ?? data.ezf_recommend);
+    if (dailyWord !== undefined) {
+      this.dailyWord = DailyWord.fromJson(dailyWord);
+      this.wordItem = WordItem.fromDailyWord(this.dailyWord, dailyWord);
+    } else if (word !== undefined) {
+      this.wordItem = WordItem.fromJsonString(word);
+    } else if (qz_data != null) {
+      this.readCourse(data);
+    }
+  }
+
+  private readCourse(data: JsonMap): void {
+    const [course, lesson, teacher] = [data.course, data.lesson, data.teacher].map(readObject);
+    this.title = asText(course?.name);
+    this.courseId = asText(course?.id);
+    this.lessonId = asText(lesson?.id);
+    this.avatarUrl = asText(teacher?.avatar_url);
+    this.authorName = asText(teacher?.name);
+  }
+
+  private readVideo(video: JsonMap, covers: unknown): void {
+    this.width = asInt(video.width);
+    this.height = asInt(video.height);
+    this.duration = (asNumber(video.duration) ?? 0) * 1000;
+    this.videoId = asText(video.video_id);
+    if (this.width && this.height) this.ratio = this.height / this.width;
+    const [cover] = asList(covers, (image) => asText(mapOf(image).url)) ?? [];
+    const [origin] = asList(mapOf(video.origin_cover).url_list, asText) ?? [];
+    this.coverUrl = cover?.trim() ? cover : origin;
+  }
+}
+
+const mapOf = (value: unknown): JsonMap => (isMap(value) ? value : {});
+
+/** Throws when the text holds no object. */
+function readObject(text: unknown): JsonMap {
+  const json = parseJson(textOf(text));
+  if (!isMap(json)) throw new TypeError("The text holds no object");
+  return json;
 }

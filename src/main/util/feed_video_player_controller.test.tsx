@@ -1,8 +1,10 @@
 import { expect, onTestFinished, test } from "vitest";
-import type { VideoFeed } from "@/main/model/video_feed";
+import { VideoFeed } from "@/main/model/video_feed";
 import { FeedVideoPlayerController } from "@/main/util/feed_video_player_controller";
 import { WordItem } from "@/word/model/word_card";
 import { startPhone } from "../../../demo/phone/phone";
+
+const itemOf = (facts: Partial<VideoFeed>) => Object.assign(new VideoFeed(), facts);
 
 test("a card's video plays only while the card shows it, any other video always", async () => {
   const phone = await startPhone({ frame: false });
@@ -16,7 +18,7 @@ test("a card's video plays only while the card shows it, any other video always"
   };
 
   const wordItem = new WordItem();
-  const cardPlayer = await playerOf({ videoId: "feed-rain", wordItem });
+  const cardPlayer = await playerOf(itemOf({ videoId: "feed-rain", wordItem }));
   await cardPlayer.play();
   await cardPlayer.pause();
   expect(commands()).toEqual([]);
@@ -26,6 +28,6 @@ test("a card's video plays only while the card shows it, any other video always"
   await cardPlayer.pause();
   expect(commands()).toEqual(["play", "pause"]);
 
-  await (await playerOf({ videoId: "feed-market" })).play();
+  await (await playerOf(itemOf({ videoId: "feed-market" }))).play();
   expect(commands()).toEqual(["play", "pause", "play"]);
 });

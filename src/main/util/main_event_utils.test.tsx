@@ -1,12 +1,12 @@
 import { expect, test } from "vitest";
 import { applogChannel } from "@/channels/applog";
-import { unreadCount } from "@/common/util/upper_services";
+import { ConversationListManager } from "@/im/manager/conversation_list_manager";
 import { MainEventUtils } from "@/main/util/main_event_utils";
 import { startPhone } from "../../../demo/phone/phone";
 
 test("the messages tab reports its badge, and once that the learner comes from a call", async () => {
   const phone = await startPhone({ frame: false });
-  unreadCount.value = 3;
+  ConversationListManager.instance.unreadCounts.value = new Map([["a chat", 3]]);
   MainEventUtils.enterMessageTabFrom = "video_chat";
   for (const tabName of ["feed", "message", "message"]) MainEventUtils.onEnterTabEvent({ tabName });
   MainEventUtils.onLeaveTabEvent({ tabName: "message", stayTime: 5 });

@@ -1,5 +1,7 @@
 import { onQZEvent } from "@/common/util/applog";
-import { unreadCount } from "@/common/util/upper_services";
+import { ConversationListManager } from "@/im/manager/conversation_list_manager";
+
+const unreadCount = () => ConversationListManager.instance.displayUnreadCount.value;
 
 /** Reports how the tabs of the main page are used. */
 export const MainEventUtils = {
@@ -9,7 +11,7 @@ export const MainEventUtils = {
   onEnterTabEvent({ tabName }: { tabName: string }): void {
     const extMap: Record<string, unknown> = { tab_name: tabName };
     if (tabName === "message") {
-      extMap.badge = String(unreadCount.value);
+      extMap.badge = String(unreadCount());
       extMap.enter_from = MainEventUtils.enterMessageTabFrom;
       if (MainEventUtils.enterMessageTabFrom === "video_chat") {
         MainEventUtils.enterMessageTabFrom = "tab";
@@ -20,7 +22,7 @@ export const MainEventUtils = {
 
   onLeaveTabEvent({ tabName, stayTime }: { tabName: string; stayTime: number }): void {
     const extMap: Record<string, unknown> = { tab_name: tabName, stay_time: stayTime };
-    if (tabName === "message") extMap.badge = unreadCount.value;
+    if (tabName === "message") extMap.badge = unreadCount();
     onQZEvent("leave_tab", { extMap });
   },
 };

@@ -4,6 +4,7 @@ import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { homeKey } from "@/common/util/home_key";
 import { showCommonDialog } from "@/common/util/ui_utils";
 import { gotoClassOrChallengePageIfNeeded, gotoCourseDetailPage } from "@/course/util/tools";
+import { imServices } from "@/im/utils/im_services";
 import { MainPage } from "@/main/container/main_tab_page";
 import { showHome } from "@/main/testing_home";
 import { openPageByUrl } from "@/main/util/page_links";
@@ -49,6 +50,27 @@ test.each([
   expect(opened).toEqual(expected);
 });
 
+test("an invitation and a chat report where the link came from", async () => {
+  const accept = vi.spyOn(imServices, "acceptVideoChatInvite").mockResolvedValue();
+  const open = (link: string) =>
+    openPageByUrl(`plorbkit1555://${link}`, { enterFrom: "notification" });
+  await open("VideoChat?inviterId=12:10001&roomId=r&msgId=5&fromApp=yes");
+  await open("IMChatPage?msgType=20014");
+  await expect.poll(() => accept.mock.calls).toHaveLength(1);
+  expect(accept.mock.calls[0]?.[0]).toMatchObject({
+    ...{ enterFrom: "notification", roomId: "r", scene: 3, msgId: "5" },
+    targetUser: { id: "12:10001", uid: "10001" },
+  });
+  const reports = phone.calls
+    .map(({ args }) => args as { event?: string; extJsonStr?: string })
+    .filter((report) => report?.event === "click_push")
+    .map(({ extJsonStr = "" }) => JSON.parse(extJsonStr));
+  expect(reports).toMatchObject([
+    { type: "video_chat", source: "APP" },
+    { type: "match", source: "server" },
+  ]);
+});
+
 test("a link to the titles shows their cards and reports where it stood", async () => {
   await openPageByUrl("plorbkit1555://showEnglishLevelCards", { enterFrom: "message_system" });
   await expect.poll(() => document.body.textContent).toContain("去闪聊");
@@ -58,20 +80,24 @@ test("a link to the titles shows their cards and reports where it stood", async 
   homeKey.context?.navigator.pop();
 });
 
-test("a link to a tab leaves alone what the learner must answer first", async () => {
+test.each([
+  ["a dialog", false],
+  ["a notice over all dialogs", true],
+])("links wait for %s that the learner must answer", async (_, forceShow) => {
   const { screen } = await showApp(<MainPage viewKey={homeKey} />);
   const { context } = homeKey;
   let answer: string | null | undefined;
-  void showCommonDialog<string>({ context, mustBeAnswered: true, child: "立即更新" }).then(
+  const child = "立即更新";
+  void showCommonDialog<string>({ context, mustBeAnswered: true, forceShow, child }).then(
     (value) => (answer = value),
   );
   await expect.poll(() => screen.textContent).toContain("立即更新");
-  await openPageByUrl("plorbkit1555://MyTabPage", { enterFrom: "notification" });
+  void openPageByUrl("plorbkit1555://MyTabPage", { enterFrom: "notification" });
+  void openPageByUrl(`plorbkit1555://${page("https://a.example")}`, { enterFrom: "notification" });
   await new Promise((resolve) => setTimeout(resolve, 50));
-  expect(answer).toBeUndefined();
-  expect(homeKey.state?.selectedIndex).toBe(2);
+  expect([answer, homeKey.state?.selectedIndex, opened]).toEqual([undefined, 2, []]);
 
   context?.navigator.pop("立即更新");
   await expect.poll(() => homeKey.state?.selectedIndex).toBe(4);
-  expect(answer).toBe("立即更新");
+  expect([answer, opened]).toEqual(["立即更新", ["https://a.example"]]);
 });

@@ -1,15 +1,21 @@
+import { TargetUser } from "@/chat/model/call_records_match";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { WebPlugin } from "@/common/plugin/web_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import { homeKey } from "@/common/util/home_key";
 import { checkAccountIsBlocked } from "@/common/util/login_guards";
 import { openPage, openPageAfterLogin } from "@/common/util/push_page_route";
-import { acceptVideoChatInvite } from "@/common/util/upper_services";
+import { answerBeforePage } from "@/common/util/ui_utils";
 import { gotoClassOrChallengePageIfNeeded, gotoCourseDetailPage } from "@/course/util/tools";
+import { MessageType } from "@/im/model/message_type";
+import { IMEventUtils } from "@/im/utils/im_event_utils";
+import { imServices } from "@/im/utils/im_services";
+import { openIMChatPageByConversationId } from "@/im/utils/open_chat";
 import { closeFeedbackReplayDialogIfNeeded } from "@/main/feedback_reply_dialog";
 import { BalanceViewType } from "@/mine/model/balance_view_type";
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
+import { asInt } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
 import { textOf } from "@/toolkit/text_of";
 
@@ -46,7 +52,7 @@ const actions: Record<string, Action> = {
   EnhanceClassWidget: openLesson,
   // A lesson ends with its challenge.
   DuetChallengePage: openLesson,
-  CourseDetailPage: ({ courseId }) => courseId && gotoCourseDetailPage(courseId, { enterFrom: "" }),
+  CourseDetailPage: ({ courseId }) => courseId && gotoCourseDetailPage(courseId),
   AllLessonsContentPage: ({ courseId }, enterFrom) =>
     courseId && openPage(pages.AllLessonsContentPage({ courseID: courseId, enterFrom })),
   PurchasedCoursePage: (_, enterFrom) =>
@@ -70,6 +76,7 @@ const actions: Record<string, Action> = {
   ProfilePage: (_, enterFrom) =>
     checkAccountIsBlocked() || openPageAfterLogin(pages.ProfilePage({ enterFrom }), enterFrom),
   VideoChat: acceptInvitation,
+  IMChatPage: openChat,
   WebViewPage: openWebPage,
   showEnglishLevelCards: async (_, enterFrom) => {
     const cards = await import("@/chat/component/topic/english_level_cards");
@@ -78,7 +85,7 @@ const actions: Record<string, Action> = {
 };
 
 /** Named by the service, but not in the app yet. */
-const comingPages = new Set(["WordHeroPage", "VideoChatPage", "IMChatPage"]);
+const comingPages = new Set(["WordHeroPage", "VideoChatPage"]);
 
 /** Opens the page that a link of the service's messages names. Other links are left alone. */
 export async function openPageByUrl(
@@ -94,6 +101,8 @@ export async function openPageByUrl(
   debug(`params:${textOf(params)}`);
   if (enterFrom === "notification") appLogPushClick(pageName, params);
   await UserAccountManager.instance.loginStatusReady.promise;
+  // Some links open more than the app's own pages.
+  while (answerBeforePage()) await answerBeforePage();
   if (comingPages.has(pageName)) debug(`${pageName} is not there yet`);
   else if (Object.hasOwn(actions, pageName)) void actions[pageName]?.(params, enterFrom);
 }
@@ -118,22 +127,25 @@ function appLogPushClick(pageName: string, { gid, eventId = "" }: Params): void 
 }
 
 function acceptInvitation(params: Params, enterFrom: string): unknown {
-  const { inviterId = "", roomId = "", scene = "3", topicId } = params;
-  return acceptVideoChatInvite({
-    enterFrom,
-    encryptUserId: inviterId,
-    roomId,
-    scene: Number.parseInt(scene, 10),
-    topicId,
-  });
+  const { inviterId, roomId, scene = "3", topicId, msgId, fromApp } = params;
+  IMEventUtils.onClickPushEvent({ msgType: "video_chat", fromApp: fromApp === "yes" });
+  const targetUser = new TargetUser();
+  targetUser.parseTargetUserId(inviterId);
+  const invitation = { roomId, scene: asInt(scene), topicId, msgId };
+  return imServices.acceptVideoChatInvite({ enterFrom, targetUser, ...invitation });
+}
+
+function openChat({ conversationId, msgType, fromApp }: Params, enterFrom: string): unknown {
+  const kind = msgType === String(MessageType.mutualLike) ? "match" : "text";
+  IMEventUtils.onClickPushEvent({ msgType: kind, fromApp: fromApp === "yes" });
+  return openIMChatPageByConversationId(conversationId, enterFrom);
 }
 
 /** Messages come from outside: only web pages are opened, not whatever else an address can be. */
 function openWebPage({ url: address = "", title = "" }: Params): unknown {
   const url = decode(address);
   if (!url) return void Alog.error("BalancePageTag", "Open WebView Error: nil url");
-  const protocol = URL.canParse(url) ? new URL(url).protocol : "";
-  if (protocol !== "https:" && protocol !== "http:") return debug("no web address");
+  if (!/^https?:\/\//i.test(url)) return debug("no web address");
   return platform.isIOS
     ? openPage(pages.WebViewPage({ url, title }))
     : WebPlugin.instance.openWebView({ url, title });

@@ -1,3 +1,4 @@
+import { grey } from "@/common/constant/colors";
 import { Column } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
@@ -11,7 +12,7 @@ export function AmountCell(props: { amount: number; label: string; onTap: () => 
         <Text family="DINCondensed" weight={700} size={28.8}>
           {amount.toFixed(2).replace(/\.00$/, "")}
         </Text>
-        <Text size={14.4} color={0xff888888}>
+        <Text size={14.4} color={grey}>
           {label}
         </Text>
       </Column>

@@ -3,6 +3,7 @@ import { CustomizedButton } from "@/common/component/customized_button";
 import { CustomizedProgressIndicator } from "@/common/component/customized_progress_indicator";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
+import { dark, grey } from "@/common/constant/colors";
 import { supportAddress } from "@/common/constant/hosts";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { showPopup } from "@/common/util/ui_utils";
@@ -11,9 +12,11 @@ import { Alog } from "@/packages/zr_alog/alog";
 import { showPurchaseStates } from "@/pay/component/pay_dialog";
 import { RechargePayDialog } from "@/pay/component/recharge_pay_dialog";
 import type { Product } from "@/pay/model/product";
-import { PayPlugin } from "@/pay/plugin/pay_plugin";
+import { type IAPPayResponse, PayPlugin } from "@/pay/plugin/pay_plugin";
+import { outcomeText } from "@/pay/utils/outcome_text";
 import { getProductsList } from "@/pay/utils/pay_http_util";
 import { Box, Row } from "@/toolkit/layout";
+import { Live } from "@/toolkit/live";
 import { platform } from "@/toolkit/platform";
 import { ScrollView } from "@/toolkit/scroll_view";
 import type { Subscription } from "@/toolkit/stream";
@@ -21,6 +24,9 @@ import { Text } from "@/toolkit/text";
 
 const tag = "BalancePageTag";
 const enterFrom = "mine_banlance";
+
+/** One top-up at a time, also when the page has been left and opened again meanwhile. */
+const isPaying = new Live(false);
 
 /** Tops the balance up, and says what the balance is. */
 export class BalanceRechargeWidget extends SafeState {
@@ -42,6 +48,16 @@ export class BalanceRechargeWidget extends SafeState {
     }
   }
 
+  private async tapPay(): Promise<void> {
+    if (isPaying.value) return;
+    isPaying.value = true;
+    try {
+      await this.pay();
+    } finally {
+      isPaying.value = false;
+    }
+  }
+
   private async pay(): Promise<void> {
     const { products = [], selectedIndex } = this;
     const product = products[selectedIndex];
@@ -59,8 +75,9 @@ export class BalanceRechargeWidget extends SafeState {
     const iapIDs = this.products?.flatMap(({ iapId }) => iapId ?? []) ?? [];
     const result = await PayPlugin.instance
       .buyIAPProduct({ product, iapIDs, enterFrom })
-      .catch(() => ({ resultType: "fetch_product_error", msg: "充值失败" }) as const);
-    const { resultType, msg = "" } = result;
+      .catch((): IAPPayResponse => ({ resultType: "fetch_product_error" }));
+    const { resultType } = result;
+    const msg = result.msg || outcomeText(resultType);
     const duration = QZToast.middleShowDuration;
     if (resultType === "cancel") {
       QZToast.dismissHud();
@@ -104,8 +121,8 @@ export class BalanceRechargeWidget extends SafeState {
             <Box margin={{ horizontal: 15, top: 30 }}>
               <CustomizedButton.mainYellowStyle
                 title="确认充值"
-                enabled={Boolean(products?.length)}
-                onTap={() => void this.pay()}
+                enabled={Boolean(products?.length) && !isPaying.value}
+                onTap={() => void this.tapPay()}
               />
             </Box>
           </>
@@ -113,7 +130,7 @@ export class BalanceRechargeWidget extends SafeState {
         <Box padding={{ horizontal: 15, vertical: 30 }}>
           <Title>{platform.isIOS ? "关于学习币" : "关于余额"}</Title>
           <Box height={9} />
-          <Text size={14} color={0xff888888}>
+          <Text size={14} color={grey}>
             本课程为付费产品，购买成功后可永久学习课程内容
             <br />
             本课程为虚拟内容服务，购买成功后概不退款
@@ -132,7 +149,7 @@ export class BalanceRechargeWidget extends SafeState {
 
 function Title({ children }: { children: ReactNode }) {
   return (
-    <Text size={15} weight={600} color={0xff202020}>
+    <Text size={15} weight={600} color={dark}>
       {children}
     </Text>
   );

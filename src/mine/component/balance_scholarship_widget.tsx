@@ -1,4 +1,5 @@
 import { CustomizedButton } from "@/common/component/customized_button";
+import { dark, grey } from "@/common/constant/colors";
 import { goLatestChallengePage } from "@/course/util/tools";
 import { Image } from "@/toolkit/image";
 import { Box, Column, Row } from "@/toolkit/layout";
@@ -30,7 +31,7 @@ export function BalanceScholarshipWidget() {
   return (
     <ScrollView height="100%">
       <Box padding={{ horizontal: 15, vertical: 28 }}>
-        <Text size={15} weight={600} color={0xff202020}>
+        <Text size={15} weight={600} color={dark}>
           奖学金如何获得？
         </Text>
         <Column cross="stretch" gap={12} padding={{ top: 12 }}>
@@ -53,10 +54,10 @@ function TaskCard({ icon, title, subtitle, action, open }: Task) {
     >
       <Image name={icon} width={46} height={46} />
       <Column flex={1} cross="start" gap={4}>
-        <Text size={16} weight={500} color={0xff202020}>
+        <Text size={16} weight={500} color={dark}>
           {title}
         </Text>
-        <Text size={12} color={0xff888888}>
+        <Text size={12} color={grey}>
           {subtitle}
         </Text>
       </Column>

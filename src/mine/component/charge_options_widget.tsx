@@ -1,3 +1,5 @@
+import { dark, grey, pale, yellow } from "@/common/constant/colors";
+import { yuan } from "@/common/util/number_text";
 import type { Product } from "@/pay/model/product";
 import { currencyUnit } from "@/pay/utils/currency_unit";
 import { Column } from "@/toolkit/layout";
@@ -25,15 +27,15 @@ export function ChargeOptionsWidget(props: ChargeOptionsWidgetProps) {
             selected={isSelected}
             radius={8}
             color={isSelected ? 0xfffffbe0 : 0xffffffff}
-            border={isSelected ? { width: 2, color: 0xfffde234 } : { width: 1, color: 0xffededed }}
+            border={isSelected ? { width: 2, color: yellow } : { width: 1, color: pale }}
             onTap={() => selectedIndexChanged(index)}
           >
             <Column height="100%" main="center">
-              <Text size={17} weight={600} color={0xff202020}>
+              <Text size={17} weight={600} color={dark}>
                 {Math.trunc(amount / 100) + currencyUnit()}
               </Text>
-              <Text size={12} color={0xff888888}>
-                {`¥${(price / 100).toFixed(2)}`}
+              <Text size={12} color={grey}>
+                {`¥${yuan(price)}`}
               </Text>
             </Column>
           </Tap>

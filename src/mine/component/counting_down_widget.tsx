@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { SafeState } from "@/common/component/safe_state";
+import { light } from "@/common/constant/colors";
 import { Alog } from "@/packages/zr_alog/alog";
 import { afterFrame } from "@/toolkit/frame";
 import { Box } from "@/toolkit/layout";
@@ -13,7 +14,7 @@ interface CountingDownWidgetProps {
   countDownComplete?: () => void;
 }
 
-const plainStyle: TextStyle = { size: 18, weight: 300, color: 0xffbdbdbd };
+const plainStyle: TextStyle = { size: 18, weight: 300, color: light };
 const log = (text: string) => void Alog.info("counting down", text);
 
 /** The seconds until something can be done again. They pass also while the page is covered. */

@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from "react";
 import { CustomizedButton } from "@/common/component/customized_button";
 import { CustomProgressSegment } from "@/common/component/progress_bar";
+import { dark, grey } from "@/common/constant/colors";
 import type { CreditAwardLevel } from "@/mine/model/credit_info";
 import { Image } from "@/toolkit/image";
 import { Box, Column, Row, Stack } from "@/toolkit/layout";
@@ -8,7 +9,6 @@ import { Pager } from "@/toolkit/pager";
 import { Span, Text } from "@/toolkit/text";
 
 const orange = 0xffff8a00;
-const dark = 0xff202020;
 
 interface CreditRewardCardProps {
   levels: readonly CreditAwardLevel[];
@@ -72,7 +72,7 @@ function RewardItem({ level, onChat }: { level: CreditAwardLevel; onChat: () => 
         <Text size={15} weight={600} color={dark} maxLines={1}>
           {level.level} <Span color={orange}>{`+${amount} 分`}</Span>
         </Text>
-        <Text size={12} color={0xff888888}>
+        <Text size={12} color={grey}>
           {isReached ? (
             "已获得"
           ) : (

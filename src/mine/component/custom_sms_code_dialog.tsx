@@ -3,6 +3,7 @@ import { CustomActivityIndicator } from "@/common/component/custom_activity_indi
 import { CustomizedButton } from "@/common/component/customized_button";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
+import { grey } from "@/common/constant/colors";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import {
   type AccountOperationResponse,
@@ -26,7 +27,6 @@ interface CustomSMSCodeDialogProps {
 const codeLength = 4;
 /** Seconds until another code can be asked for. */
 const codePause = 60;
-const grey = 0xff888888;
 
 /**
  * Has the learner prove that the phone number is theirs. The route is closed with true for the

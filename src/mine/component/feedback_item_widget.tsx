@@ -1,5 +1,6 @@
 import { CustomTooltip } from "@/common/component/custom_tooltip";
 import { QZCircleAvatar } from "@/common/component/qz_circle_avatar";
+import { dark } from "@/common/constant/colors";
 import { defaultAvatarUrl } from "@/common/model/user";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { isRedeemToken, showRedeemDialog } from "@/mine/manager/redeem_manager";
@@ -63,7 +64,7 @@ function Bubble({ item, isReply }: { item: FeedbackItem; isReply: boolean }) {
     >
       <Column cross={isReply ? "start" : "end"}>
         <CustomTooltip message="复制" preferBelow={false} onTap={copy}>
-          <Text size={14} color={isReply ? 0xff202020 : 0xff444444} maxLines={99}>
+          <Text size={14} color={isReply ? dark : 0xff444444} maxLines={99}>
             {content}
           </Text>
         </CustomTooltip>

@@ -1,5 +1,6 @@
 import { type PointerEvent, type ReactNode, useEffect, useRef } from "react";
 import { PopupWindow } from "@/common/component/popup_window";
+import { grey } from "@/common/constant/colors";
 import { Image } from "@/toolkit/image";
 import { Box, Stack } from "@/toolkit/layout";
 import { Text } from "@/toolkit/text";
@@ -71,7 +72,7 @@ function Letter({ isCurrent, children }: { isCurrent: boolean; children: ReactNo
         color={isCurrent ? 0xff000000 : undefined}
         align="center"
       >
-        <Text size={10} weight={600} lineHeight={1} color={isCurrent ? 0xffffffff : 0xff888888}>
+        <Text size={10} weight={600} lineHeight={1} color={isCurrent ? 0xffffffff : grey}>
           {children}
         </Text>
       </Box>

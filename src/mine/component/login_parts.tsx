@@ -1,5 +1,6 @@
 import { CustomActivityIndicator } from "@/common/component/custom_activity_indicator";
 import { CustomizedButton } from "@/common/component/customized_button";
+import { grey } from "@/common/constant/colors";
 import { openPage } from "@/common/util/push_page_route";
 import { checkNeedSupplement } from "@/mine/util/profile_supplement_util";
 import { pages } from "@/pages";
@@ -30,7 +31,7 @@ export function LoginTitleBar() {
   return (
     <Row height={44} width="100%" main="end">
       <Tap padding={{ horizontal: 20, vertical: 10 }} onTap={() => route?.close(false)}>
-        <Text size={16} color={0xff888888}>
+        <Text size={16} color={grey}>
           关闭
         </Text>
       </Tap>

@@ -1,4 +1,5 @@
 import { QZCircleAvatar } from "@/common/component/qz_circle_avatar";
+import { yellow } from "@/common/constant/colors";
 import { defaultAvatarUrl, type User } from "@/common/model/user";
 import { uploadAvatar } from "@/mine/util/upload_avatar";
 import { Box, Column, Row, Stack } from "@/toolkit/layout";
@@ -43,7 +44,7 @@ export function MineHeader({ isLogin, user, onTap }: MineHeaderProps) {
 function UploadLabel() {
   return (
     <Box left={0} right={0} bottom={-6} align="center">
-      <Tap radius={9} color={0xfffde234} onTap={uploadAvatar}>
+      <Tap radius={9} color={yellow} onTap={uploadAvatar}>
         <Box height={18} padding={{ horizontal: 6 }} align="center">
           <Text size={11} weight={600}>
             上传头像

@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { dark, light, pale } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { blacklistingTextInputFormatter } from "@/common/util/input_util";
 import { Image } from "@/toolkit/image";
@@ -6,9 +7,6 @@ import { Box, Row } from "@/toolkit/layout";
 import type { ViewKey } from "@/toolkit/state";
 import { Text } from "@/toolkit/text";
 import { TextField } from "@/toolkit/text_field";
-
-const dark = 0xff202020;
-const light = 0xffbdbdbd;
 
 /** Signs that names of other learners have been misused for. */
 const withoutSymbols = blacklistingTextInputFormatter(
@@ -68,7 +66,7 @@ export function ProfileField(props: ProfileFieldProps) {
         </Box>
         <Text size={12} color={light}>{`${[...text].length}/${maxLength}`}</Text>
       </Row>
-      <Box height={1} color={0xffededed} />
+      <Box height={1} color={pale} />
     </div>
   );
 }

@@ -1,3 +1,4 @@
+import { dark, grey, pale } from "@/common/constant/colors";
 import { SettingManager } from "@/common/manager/setting_manager";
 import type { CourseInfo } from "@/common/model/course_info";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
@@ -14,8 +15,6 @@ interface PurchasedCourseWidgetProps {
   onPressed: () => void;
 }
 
-const grey = 0xff888888;
-
 /** A course that the learner owns. */
 export function PurchasedCourseWidget(props: PurchasedCourseWidgetProps) {
   const { courseInfo, backgroundColor = 0xffffffff, needImageBorder, onPressed } = props;
@@ -29,7 +28,7 @@ export function PurchasedCourseWidget(props: PurchasedCourseWidgetProps) {
           width={90}
           height={120}
           radius={3}
-          border={needImageBorder ? { width: 0.5, color: 0xffededed } : undefined}
+          border={needImageBorder ? { width: 0.5, color: pale } : undefined}
           clip
         >
           <AdvancedImage
@@ -41,7 +40,7 @@ export function PurchasedCourseWidget(props: PurchasedCourseWidgetProps) {
           />
         </Box>
         <Column flex={1} cross="stretch" gap={11}>
-          <Text size={15} color={0xff202020}>
+          <Text size={15} color={dark}>
             {course?.name}
           </Text>
           <Row main="between">

@@ -1,3 +1,4 @@
+import { dark, yellow } from "@/common/constant/colors";
 import { Gender } from "@/common/model/user";
 import { Image } from "@/toolkit/image";
 import { Box, Column, Row } from "@/toolkit/layout";
@@ -32,12 +33,12 @@ export function SelectGenderWidget({ selectedGender, onSelected }: SelectGenderW
                 width={72}
                 height={72}
                 radius={36}
-                border={isSelected ? { width: 5, color: 0xfffde234 } : undefined}
+                border={isSelected ? { width: 5, color: yellow } : undefined}
                 align="center"
               >
                 <Image name={`images/chat/${picture}_${look}.png`} width={56} height={56} />
               </Box>
-              <Text size={16} weight={400} color={0xff202020}>
+              <Text size={16} weight={400} color={dark}>
                 {title}
               </Text>
             </Column>

@@ -1,3 +1,4 @@
+import { grey, white } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { Gender } from "@/common/model/user";
 import { SectionTitle } from "@/mine/component/supplement_steps";
@@ -14,8 +15,6 @@ interface PhotoStepProps {
   onTap: () => void;
 }
 
-const white = 0xffffffff;
-
 export function PhotoStep({ photo, gender, onTap }: PhotoStepProps) {
   return (
     <>
@@ -27,7 +26,7 @@ export function PhotoStep({ photo, gender, onTap }: PhotoStepProps) {
           </Stack>
         </Tap>
       </Box>
-      <Text size={12} color={0xff888888} align="center">
+      <Text size={12} color={grey} align="center">
         * 五官清晰正面照 * 不使用背影照 * 不使用明星照
       </Text>
     </>

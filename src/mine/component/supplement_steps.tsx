@@ -1,6 +1,8 @@
 import type { ReactNode } from "react";
+import { dark, grey, light, pale } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { Gender } from "@/common/model/user";
+import { twoDigits } from "@/common/util/number_text";
 import { CustomRadioGroupWidget } from "@/mine/component/custom_radio_group_widget";
 import { SelectGenderWidget } from "@/mine/component/select_gender_widget";
 import { Box, Row } from "@/toolkit/layout";
@@ -9,9 +11,6 @@ import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import { TextField } from "@/toolkit/text_field";
 
-const dark = 0xff202020;
-const grey = 0xff888888;
-const light = 0xffbdbdbd;
 export const longestNickname = 15;
 
 export function SectionTitle({ children }: { children: ReactNode }) {
@@ -25,7 +24,7 @@ export function SectionTitle({ children }: { children: ReactNode }) {
 }
 
 function Line() {
-  return <Box height={1} color={0xffededed} />;
+  return <Box height={1} color={pale} />;
 }
 
 interface BirthdayStepProps {
@@ -55,7 +54,6 @@ export function BirthdayStep({ birthday, onTap }: BirthdayStepProps) {
 }
 
 export function textOfDay(date: Date): string {
-  const twoDigits = (value: number) => String(value).padStart(2, "0");
   return `${date.getFullYear()}/${twoDigits(date.getMonth() + 1)}/${twoDigits(date.getDate())}`;
 }
 

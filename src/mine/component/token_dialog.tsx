@@ -1,5 +1,6 @@
 import { CloseRow } from "@/common/component/close_row";
 import { CustomizedButton } from "@/common/component/customized_button";
+import { dark, yellow } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { homeKey } from "@/common/util/home_key";
@@ -42,16 +43,16 @@ function TokenDialog({ imageUrl, text, buttonTitle }: TokenDialogProps) {
               useNativeDecode={SettingManager.instance.useNativeImageDecoder}
             />
             <Box width="100%" padding={{ top: 32, horizontal: 15 }}>
-              <Text size={16} color={0xff202020} align="center">
+              <Text size={16} color={dark} align="center">
                 {text ?? " "}
               </Text>
             </Box>
             <Box width="100%" padding={{ top: 32, bottom: 24, horizontal: 15 }}>
               <CustomizedButton
                 height={48}
-                buttonColor={0xfffde234}
+                buttonColor={yellow}
                 title={buttonTitle}
-                titleStyle={{ size: 16, weight: QZFonts.medium, color: 0xff202020 }}
+                titleStyle={{ size: 16, weight: QZFonts.medium, color: dark }}
                 onTap={choose}
               />
             </Box>

@@ -5,6 +5,7 @@ import { SimpleButton } from "@/common/component/customized_button";
 import { CustomizedListTile } from "@/common/component/customized_list_tile";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
+import { grey } from "@/common/constant/colors";
 import { hosts } from "@/common/constant/hosts";
 import { type DeviceInfo, DevicePlugin } from "@/common/plugin/device_plugin";
 import { pages } from "@/pages";
@@ -22,7 +23,6 @@ const documents = [
 ] as const;
 
 const tapsForInfo = 5;
-const grey = 0xff888888;
 
 /** The app's name, version and terms. */
 export class AboutAppPage extends SafeState {
@@ -45,11 +45,12 @@ export class AboutAppPage extends SafeState {
 
   private async showInfo(): Promise<void> {
     const info = await DevicePlugin.instance.getDeviceInfo();
-    const { deviceID, userID } = info;
-    if (!this.mounted || !(deviceID || userID)) return;
+    const { deviceID, installID, userID } = info;
+    if (!this.mounted || !(deviceID || installID || userID)) return;
     this.setState(() => (this.info = info));
-    const lines = [deviceID && `did = ${deviceID}`, userID && `uid = ${userID}`];
-    await platform.writeClipboard(lines.filter(Boolean).join("\n"));
+    const lines = [deviceID && `did = ${deviceID}`, userID && `uid = ${userID}`].filter(Boolean);
+    if (lines.length === 0) return;
+    await platform.writeClipboard(lines.join("\n"));
     QZToast.showToast("已复制到剪贴板", { duration: 2000 });
   }
 

@@ -10,6 +10,7 @@ import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { LogConfigPlugin } from "@/common/plugin/log_config_plugin";
 import { homeKey } from "@/common/util/home_key";
 import { showCommonDialog } from "@/common/util/ui_utils";
+import { signOut } from "@/mine/util/sign_out";
 import { Box, Column } from "@/toolkit/layout";
 import { platform } from "@/toolkit/platform";
 import { Preferences } from "@/toolkit/preferences";
@@ -67,9 +68,7 @@ export class AdvancedSettingsPage extends SafeState {
       return;
     }
     if (UserAccountManager.instance.isLogin) {
-      QZToast.showProgressHud("退出登录");
-      await UserAccountManager.instance.logout().catch(() => false);
-      QZToast.dismissHud();
+      await signOut("退出登录");
     }
     await settings.switchDovra(isOn);
     platform.closeApp();

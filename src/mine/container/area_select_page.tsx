@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { CustomListScrollPhysics } from "@/common/component/custom_scroll_physics";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { SafeState } from "@/common/component/safe_state";
+import { dark, grey, pale } from "@/common/constant/colors";
 import { LetterIndex } from "@/mine/component/letter_index";
 import { type AreaCode, type AreaGroup, loadAreaCodes } from "@/mine/model/area_code";
 import { Box, Column, Stack } from "@/toolkit/layout";
@@ -76,35 +77,29 @@ export class AreaSelectPage extends SafeState {
 
   private buildGroup({ title, codes }: AreaGroup): ReactNode {
     return (
+      // The next heading covers the line below the last row.
       <section key={title} style={{ marginBottom: -lineHeight }}>
         <Box height={headingHeight} color={0xfff6f6f6} padding={{ horizontal: 16 }} align="left">
-          <Text size={14} weight={600} color={0xff888888}>
+          <Text size={14} weight={600} color={grey}>
             {title}
           </Text>
         </Box>
         <ListRows
-          count={codes.length}
+          items={codes}
+          keyOf={({ name }) => name}
           itemExtent={rowHeight}
-          itemBuilder={(index) =>
-            this.buildRow(codes[index], { index, isLast: index === codes.length - 1 })
-          }
+          itemBuilder={this.buildRow}
         />
       </section>
     );
   }
 
-  private buildRow(
-    area: AreaCode | undefined,
-    { index, isLast }: { index: number; isLast: boolean },
-  ): ReactNode {
-    if (!area) return null;
-    return (
-      <Tap key={index} onTap={() => this.context.route?.close(`+${area.code}`)}>
-        <Box height={rowHeight - lineHeight} padding={{ left: 16 }} align="left">
-          <Text size={16} color={0xff202020}>{`${area.name} +${area.code}`}</Text>
-        </Box>
-        <Box height={lineHeight} margin={{ left: 16 }} color={isLast ? undefined : 0xffededed} />
-      </Tap>
-    );
-  }
+  private readonly buildRow = ({ name, code }: AreaCode): ReactNode => (
+    <Tap onTap={() => this.context.route?.close(`+${code}`)}>
+      <Box height={rowHeight - lineHeight} padding={{ left: 16 }} align="left">
+        <Text size={16} color={dark}>{`${name} +${code}`}</Text>
+      </Box>
+      <Box height={lineHeight} margin={{ left: 16 }} color={pale} />
+    </Tap>
+  );
 }

@@ -1,12 +1,14 @@
 import type { ReactNode } from "react";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { CustomizedListTile } from "@/common/component/customized_list_tile";
-import { CustomizedProgressIndicator } from "@/common/component/customized_progress_indicator";
 import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
+import { StatusView } from "@/common/component/loaded_view";
 import { SafeState } from "@/common/component/safe_state";
+import { dark, pale } from "@/common/constant/colors";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import type { Bill } from "@/common/model/bill";
+import { yuan } from "@/common/util/number_text";
 import type { PageStatus } from "@/common/util/page_status";
 import { gotoChallengePageById } from "@/common/util/upper_services";
 import { CourseManager } from "@/course/manager/course_manager";
@@ -28,8 +30,6 @@ interface BalanceDetailPageArgs {
 
 const tag = "_BalanceDetailPage";
 const titles = ["学习币", "奖学金"];
-const line = 0xffededed;
-const dark = 0xff202020;
 const turnTime = 200;
 
 /** Every change of the balance and of the scholarship. */
@@ -67,23 +67,18 @@ export class BalanceDetailPage extends SafeState<BalanceDetailPageArgs> {
       <Column height="100%" cross="stretch" color={0xffffffff}>
         <CustomizedAppBar context={this.context} title="明细" />
         <Box flex={1} padding={{ bottom: this.padding.bottom }}>
-          {this.buildContent()}
+          <StatusView
+            status={this.status}
+            load={() => this.loadData()}
+            progressColor={0xffd1d1d1}
+            build={() => this.buildContent()}
+          />
         </Box>
       </Column>
     );
   }
 
   private buildContent(): ReactNode {
-    if (this.status === "loading") {
-      return (
-        <Box height="100%" align="center">
-          <CustomizedProgressIndicator progressColor={0xffd1d1d1} />
-        </Box>
-      );
-    }
-    if (this.status === "error") {
-      return <EmptyDataSetWidget.networkError onPressed={() => this.loadData()} />;
-    }
     return (
       <Column height="100%" cross="stretch">
         {this.hasTabs && this.buildTabs()}
@@ -103,13 +98,13 @@ export class BalanceDetailPage extends SafeState<BalanceDetailPageArgs> {
   private buildTabs(): ReactNode {
     return (
       <>
-        <Box height={0.5} color={line} />
+        <Box height={0.5} color={pale} />
         <Row height={53} main="center">
           {this.buildTab(BalanceViewType.balance)}
           <Box width={1} height={15} color={dark} />
           {this.buildTab(BalanceViewType.scholarship)}
         </Row>
-        <Box height={0.5} color={line} />
+        <Box height={0.5} color={pale} />
       </>
     );
   }
@@ -143,13 +138,7 @@ export class BalanceDetailPage extends SafeState<BalanceDetailPageArgs> {
     }
     return (
       <ScrollView height="100%">
-        <ListRows
-          count={bills.length}
-          itemBuilder={(index) => {
-            const bill = bills[index];
-            return bill && <BillWidget key={index} bill={bill} onTap={() => openSubject(bill)} />;
-          }}
-        />
+        <ListRows items={bills} keyOf={(_, index) => index} itemBuilder={buildBill} />
       </ScrollView>
     );
   }
@@ -159,18 +148,20 @@ export class BalanceDetailPage extends SafeState<BalanceDetailPageArgs> {
 function openSubject({ action, lessonId, courseId }: Bill): void {
   if (action === 2 && lessonId) {
     CourseManager.instance.getClassDetail(lessonId, (lesson) => {
-      if (lesson.courseId) void gotoCourseDetailPage(lesson.courseId, { enterFrom: "" });
+      if (lesson.courseId) void gotoCourseDetailPage(lesson.courseId);
     });
   } else if (action === 3 && lessonId) {
     const options = { enterFrom: "mine_banlance", intentChallenge: false };
     void gotoChallengePageById(lessonId, options);
   } else if (action === 6 && courseId) {
-    void gotoCourseDetailPage(courseId, { enterFrom: "" });
+    void gotoCourseDetailPage(courseId);
   }
 }
 
+const buildBill = (bill: Bill) => <BillWidget bill={bill} onTap={() => openSubject(bill)} />;
+
 function BillWidget({ bill, onTap }: { bill: Bill; onTap: () => void }) {
-  const { amount = 0, desc = "", lessonName, actionTime } = bill;
+  const { amount, desc = "", lessonName, actionTime } = bill;
   const color = amount < 0 ? dark : 0xff2a4dff;
   return (
     <>
@@ -187,13 +178,13 @@ function BillWidget({ bill, onTap }: { bill: Bill; onTap: () => void }) {
               {amount < 0 ? "-" : "+"}
             </Text>
             <Text family="DINCondensed" weight={700} size={24} color={color}>
-              {(Math.abs(amount) / 100).toFixed(2)}
+              {yuan(Math.abs(amount))}
             </Text>
           </Row>
         }
         onTap={onTap}
       />
-      <Box height={0.5} margin={{ horizontal: 15 }} color={line} />
+      <Box height={0.5} margin={{ horizontal: 15 }} color={pale} />
     </>
   );
 }

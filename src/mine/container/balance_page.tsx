@@ -3,10 +3,12 @@ import { CommonPageRoute } from "@/common/component/common_route";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { SimpleButton } from "@/common/component/customized_button";
 import { SafeState } from "@/common/component/safe_state";
+import { dark } from "@/common/constant/colors";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { onQZEvent } from "@/common/util/applog";
 import { NotificationCenter } from "@/common/util/notification_center";
+import { yuan } from "@/common/util/number_text";
 import { BalanceRechargeWidget } from "@/mine/component/balance_recharge_widget";
 import { BalanceScholarshipWidget } from "@/mine/component/balance_scholarship_widget";
 import { BalanceViewType } from "@/mine/model/balance_view_type";
@@ -29,7 +31,6 @@ interface BalancePageArgs {
 }
 
 const yellow = 0xfff8e71c;
-const dark = 0xff202020;
 const turnTime = 200;
 
 /** What the learner has, and how it grows. */
@@ -183,7 +184,7 @@ function Amount({ fen, unit, size }: { fen: number; unit: string; size: number }
   return (
     <Row gap={6} cross="baseline">
       <Text family="DINCondensed" weight={700} size={size} lineHeight={1} color={dark}>
-        {(fen / 100).toFixed(2)}
+        {yuan(fen)}
       </Text>
       <Text size={15} weight={600} color={dark}>
         {unit}

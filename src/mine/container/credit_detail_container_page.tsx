@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { SafeState } from "@/common/component/safe_state";
+import { dark } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { CreditDetailPage } from "@/mine/container/credit_detail_page";
@@ -13,7 +14,6 @@ import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 
 const titles = ["积分明细", "提现明细"];
-const dark = 0xff202020;
 
 /** The history of the points, and of the withdrawals for those who may withdraw. */
 export class CreditDetailContainerPage extends SafeState {

@@ -1,9 +1,10 @@
 import type { ReactNode } from "react";
-import { CustomizedProgressIndicator } from "@/common/component/customized_progress_indicator";
 import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
+import { StatusView } from "@/common/component/loaded_view";
 import { SafeState } from "@/common/component/safe_state";
 import { SectionListView } from "@/common/component/section_list_view";
 import { QZToast } from "@/common/component/toast";
+import { dark, grey, pale, yellow } from "@/common/constant/colors";
 import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import type { PageStatus } from "@/common/util/page_status";
 import { formatWithdrawDateTime } from "@/im/utils/date_format_utils";
@@ -14,18 +15,14 @@ import { Box, Column, Row } from "@/toolkit/layout";
 import { Text } from "@/toolkit/text";
 
 const year = 365 * 24 * 3600 * 1000;
-const line = 0xffededed;
 
 /** Where the learner's points came from and went to, a year at a time. */
 export class CreditDetailPage extends SafeState {
   private status: PageStatus = "loading";
   private readonly days: CreditDetail[] = [];
+  /** The end of the year to ask for next. */
   private toDate = new Date(new Date().setHours(23, 59, 59, 0));
-  private isLoadingMore = false;
-
-  private get fromDate(): Date {
-    return new Date(this.toDate.getTime() - year);
-  }
+  private isLoading = false;
 
   protected override initState(): void {
     super.initState();
@@ -33,22 +30,20 @@ export class CreditDetailPage extends SafeState {
     this.loadDetailData();
   }
 
-  private loadYearBefore(): void {
-    this.toDate = this.fromDate;
-    this.loadDetailData();
-  }
-
   private loadDetailData(): void {
+    if (this.isLoading) return;
+    const from = new Date(this.toDate.getTime() - year);
     this.setState(() => {
+      this.isLoading = true;
       if (this.days.length === 0) this.status = "loading";
-      else this.isLoadingMore = true;
     });
     getCreditDetail({
-      from: this.fromDate,
+      from,
       to: this.toDate,
       onSuccess: (days) => {
         this.setState(() => {
-          this.isLoadingMore = false;
+          this.toDate = from;
+          this.isLoading = false;
           this.days.push(...days);
           this.status = this.days.length > 0 ? "success" : "emptyData";
         });
@@ -60,7 +55,7 @@ export class CreditDetailPage extends SafeState {
   private async showFailure(message: string): Promise<void> {
     if (!this.mounted) return;
     QZToast.showToast(message);
-    this.setState(() => (this.isLoadingMore = false));
+    this.setState(() => (this.isLoading = false));
     if (this.days.length > 0) return;
     const status = await ReachabilityPlugin.instance.currentReachabilityStatus();
     const isReachable = status !== NetworkStatus.notReachable;
@@ -68,24 +63,17 @@ export class CreditDetailPage extends SafeState {
   }
 
   protected build(): ReactNode {
-    if (this.status === "loading") {
-      return (
-        <Box height="100%" align="center">
-          <CustomizedProgressIndicator />
-        </Box>
-      );
-    }
-    if (this.status === "error") {
-      return <EmptyDataSetWidget.networkError onPressed={() => this.loadDetailData()} />;
-    }
-    if (this.status === "emptyData") {
-      return (
-        <EmptyDataSetWidget.emptyDataAllTouchableWithMessage
-          message="暂无数据，点击屏幕刷新"
-          onPressed={() => this.loadYearBefore()}
-        />
-      );
-    }
+    return (
+      <StatusView
+        status={this.status}
+        load={() => this.loadDetailData()}
+        empty={EmptyDataSetWidget.emptyDataAllTouchable}
+        build={() => this.buildDays()}
+      />
+    );
+  }
+
+  private buildDays(): ReactNode {
     const itemsOf = (section: number) => this.days[section]?.bonusPoint ?? [];
     return (
       <SectionListView
@@ -101,8 +89,8 @@ export class CreditDetailPage extends SafeState {
           return item && <PointsRow key={row} item={item} isLast={isLast} />;
         }}
         hasMore
-        isLoadingMore={this.isLoadingMore}
-        loadMore={() => this.loadYearBefore()}
+        isLoadingMore={this.isLoading}
+        loadMore={() => this.loadDetailData()}
       />
     );
   }
@@ -112,11 +100,11 @@ function DayHeader({ date = 0, isFirst }: { date: number | undefined; isFirst: b
   return (
     <Row height={28} gap={12} padding={{ horizontal: 20 }}>
       <Column width={8} height="100%">
-        <Box width={1} flex={1} color={isFirst ? 0xffffffff : line} />
-        <Box width={8} height={8} radius={4} color={0xfffde234} />
-        <Box width={1} flex={1} color={line} />
+        <Box width={1} flex={1} color={isFirst ? 0xffffffff : pale} />
+        <Box width={8} height={8} radius={4} color={yellow} />
+        <Box width={1} flex={1} color={pale} />
       </Column>
-      <Text size={14} weight={600} color={0xff202020}>
+      <Text size={14} weight={600} color={dark}>
         {formatWithdrawDateTime(new Date(date * 1000))}
       </Text>
     </Row>
@@ -124,19 +112,19 @@ function DayHeader({ date = 0, isFirst }: { date: number | undefined; isFirst: b
 }
 
 function PointsRow({ item, isLast }: { item: CreditDetailItem; isLast: boolean }) {
-  const { name, amount = 0 } = item;
+  const { name, amount } = item;
   return (
     <Row height={isLast ? 48 : 36} cross="stretch" gap={12} padding={{ horizontal: 20 }}>
       <Column width={8}>
-        <Box width={1} flex={1} color={line} />
+        <Box width={1} flex={1} color={pale} />
       </Column>
       <Row flex={1} height={36} main="between" gap={12}>
         <Box flex={1}>
-          <Text size={15} color={0xff202020} maxLines={1}>
+          <Text size={15} color={dark} maxLines={1}>
             {name}
           </Text>
         </Box>
-        <Text size={15} color={0xff888888}>
+        <Text size={15} color={grey}>
           {`${amount > 0 ? "+" : ""}${amount} 分`}
         </Text>
       </Row>

@@ -3,12 +3,14 @@ import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { CustomizedButton, SimpleButton } from "@/common/component/customized_button";
 import { CustomizedDialog } from "@/common/component/customized_dialog";
 import { CustomizedProgressIndicator } from "@/common/component/customized_progress_indicator";
-import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
+import { StatusView } from "@/common/component/loaded_view";
 import { ObserveVisibilityState } from "@/common/component/observe_visibility_state";
 import { QZToast } from "@/common/component/toast";
+import { dark, yellow } from "@/common/constant/colors";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { homeKey } from "@/common/util/home_key";
 import { NotificationCenter } from "@/common/util/notification_center";
+import { yuan } from "@/common/util/number_text";
 import type { PageStatus } from "@/common/util/page_status";
 import { openPage } from "@/common/util/push_page_route";
 import { showCommonDialog } from "@/common/util/ui_utils";
@@ -33,10 +35,7 @@ interface CreditInfoPageArgs {
   enterFrom: string;
 }
 
-const yellow = 0xfffde234;
-const dark = 0xff202020;
 const speakingTab = 2;
-const yuan = (fen: number) => (fen / 100).toFixed(2);
 
 /** The learner's points, and what they can become. */
 export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
@@ -44,6 +43,7 @@ export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
   private creditInfo: CreditInfo | undefined;
   private creditConfig: CreditConfig | undefined;
   private isAtTop = true;
+  private isExchanging = false;
 
   protected override initState(): void {
     super.initState();
@@ -59,6 +59,11 @@ export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
   override didPopNext(): void {
     super.didPopNext();
     this.getCreditInfo();
+  }
+
+  /** A withdrawal ends on a web page, which may have taken the points. */
+  protected override onVisibilityChangeOnlyObservePage(isVisible: boolean): void {
+    if (isVisible && this.creditInfo) void UserAccountManager.instance.getUserBalance();
   }
 
   private load(): void {
@@ -93,7 +98,7 @@ export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
 
   /** In fen. */
   private get cash(): number {
-    return cashOf(this.points, this.creditConfig) ?? 0;
+    return cashOf(this.points, this.creditConfig);
   }
 
   /** In whole yuan. */
@@ -115,12 +120,17 @@ export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
     void openPage(pages.WithdrawPage({ creditConfig: this.creditConfig }));
   }
 
-  private async exchange(): Promise<void> {
+  private async exchange(ratio: number): Promise<void> {
+    if (this.isExchanging) return;
+    this.isExchanging = true;
     onUseCreditActionEvent({ exchangeScholarship: true });
+    await (this.points > 0 ? this.exchangeAll(ratio) : this.explainPoints());
+    this.isExchanging = false;
+  }
+
+  private async exchangeAll(ratio: number): Promise<void> {
     const { points } = this;
-    if (points <= 0) return this.explainPoints();
-    const ratio = this.creditConfig?.scholarshipRatio;
-    const worth = ratio === undefined ? "" : ` ¥${yuan(points * ratio)}`;
+    const worth = yuan(points * ratio);
     const confirm = "确认兑换";
     const answer = await showCommonDialog({
       context: this.context,
@@ -128,7 +138,7 @@ export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
       child: (
         <CustomizedDialog
           text="积分全部兑换奖学金"
-          subtext={`当前积分 ${points}分，可全部兑换为奖学金${worth}`}
+          subtext={`当前积分 ${points}分，可全部兑换为奖学金 ¥${worth}`}
           left="暂不兑换"
           right={confirm}
         />
@@ -136,15 +146,14 @@ export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
     });
     if (answer !== confirm) return;
     QZToast.showProgressHud("兑换中");
-    creditExchangeScholarship({
-      onSuccess: (scholarship) => {
-        QZToast.showToast(`成功兑换奖学金¥${yuan(scholarship)}`);
-        this.setState(() => (this.status = "loading"));
-        void UserAccountManager.instance.getUserBalance();
-        this.getCreditInfo();
-      },
-      onFailure: (message) => QZToast.showToast(message),
-    });
+    const scholarship = await new Promise<number | string>((resolve) =>
+      creditExchangeScholarship({ onSuccess: resolve, onFailure: resolve }),
+    );
+    if (typeof scholarship === "string") return QZToast.showToast(scholarship);
+    QZToast.showToast(`成功兑换奖学金¥${yuan(scholarship)}`);
+    this.setState(() => (this.status = "loading"));
+    void UserAccountManager.instance.getUserBalance();
+    this.getCreditInfo();
   }
 
   private async explainPoints(): Promise<void> {
@@ -277,13 +286,14 @@ export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
   }
 
   private buildExchangeButton(): ReactNode {
-    if (!this.creditConfig) return null;
+    const ratio = this.creditConfig?.scholarshipRatio;
+    if (ratio === undefined) return null;
     return (
       <CustomizedButton.mainWhiteStyle
         width={144}
         height={48}
         title="兑换奖学金"
-        onTap={() => void this.exchange()}
+        onTap={() => void this.exchange(ratio)}
       />
     );
   }
@@ -302,22 +312,19 @@ export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
   }
 
   private buildRules(): ReactNode {
-    if (this.status === "success") {
-      return (
-        <Box padding={{ top: 80 }}>
-          {this.creditInfo?.attach.map((url) => (
-            <AdvancedImage key={url} url={url} width="100%" fit="contain" />
-          ))}
-        </Box>
-      );
-    }
     return (
-      <Box height={400} align="center">
-        {this.status === "loading" ? (
-          <CustomizedProgressIndicator progressColor={yellow} />
-        ) : (
-          <EmptyDataSetWidget.networkError onPressed={() => this.load()} />
-        )}
+      <Box height={this.status === "success" ? undefined : 400}>
+        <StatusView
+          status={this.status}
+          load={() => this.load()}
+          build={() => (
+            <Box padding={{ top: 80 }}>
+              {this.creditInfo?.attach.map((url) => (
+                <AdvancedImage key={url} url={url} width="100%" fit="contain" />
+              ))}
+            </Box>
+          )}
+        />
       </Box>
     );
   }

@@ -1,8 +1,7 @@
 import type { ReactNode } from "react";
 import { CommonPageRoute } from "@/common/component/common_route";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
-import { CustomizedProgressIndicator } from "@/common/component/customized_progress_indicator";
-import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
+import { StatusView } from "@/common/component/loaded_view";
 import { SafeState } from "@/common/component/safe_state";
 import { DIDListenerPlugin } from "@/common/plugin/did_listener_plugin";
 import type { PageStatus } from "@/common/util/page_status";
@@ -71,26 +70,18 @@ export class FeedbackHistoryPage extends SafeState<FeedbackHistoryPageArgs> {
     return (
       <Column height="100%" cross="stretch" color={0xffffffff}>
         <CustomizedAppBar context={this.context} title="意见反馈" showBottomLine />
-        {this.buildContent()}
+        <StatusView
+          status={this.status}
+          load={() => void this.loadData()}
+          build={() => this.buildList()}
+        />
       </Column>
-    );
-  }
-
-  private buildContent(): ReactNode {
-    const reload = () => void this.loadData();
-    if (this.status === "success") return this.buildList();
-    return (
-      <Box flex={1} align="center">
-        {this.status === "loading" && <CustomizedProgressIndicator />}
-        {this.status === "emptyData" && <EmptyDataSetWidget.emptyData onPressed={reload} />}
-        {this.status === "error" && <EmptyDataSetWidget.networkError onPressed={reload} />}
-      </Box>
     );
   }
 
   private buildList(): ReactNode {
     return (
-      <>
+      <Column height="100%" cross="stretch">
         <ScrollView viewKey={this.list} flex={1}>
           {this.items.map((item, index) => (
             <FeedbackItemWidget key={item.id ?? `greeting ${index}`} feedbackItem={item} />
@@ -110,7 +101,7 @@ export class FeedbackHistoryPage extends SafeState<FeedbackHistoryPageArgs> {
             </Box>
           </Tap>
         </Box>
-      </>
+      </Column>
     );
   }
 }

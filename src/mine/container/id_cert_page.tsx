@@ -4,6 +4,7 @@ import { CustomizedButton } from "@/common/component/customized_button";
 import { CustomizedDialog } from "@/common/component/customized_dialog";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
+import { grey } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { onQZEvent } from "@/common/util/applog";
 import { showCommonDialog } from "@/common/util/ui_utils";
@@ -24,7 +25,6 @@ interface IDCertPageArgs {
 
 const tag = "IDCert";
 const agree = "同意";
-const grey = 0xff888888;
 const explanation =
   "根据相关法律法规，您使用积分提现功能所产生的收入需要Mirelo履行代扣代缴义务，因此我们需要收集您的身份信息(姓名、身份证号)，并向税务机关提供以履行前述法定义务。";
 

@@ -1,11 +1,12 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { accountChannel } from "@/channels/account";
+import { accountChannel, type AccountReply } from "@/channels/account";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { oneKeyLogin, updatePhoneInfo } from "@/mine/manager/one_key_login";
 import { checkNeedSupplement } from "@/mine/util/profile_supplement_util";
 import { pages } from "@/pages";
+import { Completer } from "@/toolkit/completer";
 import { Preferences } from "@/toolkit/preferences";
 import { userEvent } from "vitest/browser";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
@@ -57,6 +58,21 @@ test("a code signs in by itself, but never before the agreement is ticked", asyn
   buttonOf(screen, agree).click();
   await expect.poll(result).toBe(true);
   expect(isLogin()).toBe(true);
+});
+
+test("while somebody signs in, no list opens over the page", async () => {
+  const reply = new Completer<AccountReply>();
+  phone.answer(accountChannel.name, "loginWithAuthCode", () => reply.promise);
+  const result = await open({ oneKeyLogin: false });
+  buttonOf(screen, agree).click();
+  await type("请输入手机号", "13800138000");
+  await type("请输入验证码", "1234");
+  await expect.poll(() => phone.calls.at(-1)?.method).toBe("loginWithAuthCode");
+  buttonOf(screen, "国家和地区代码 +86").click();
+  await accountChannel.invoke("oneKeyLogin");
+  reply.complete({ code: 0 });
+  await expect.poll(result).toBe(true);
+  await expect.poll(() => screen.textContent).toBe("home");
 });
 
 test("a wrong number gets no code, and a wrong code leaves the form as it is", async () => {

@@ -1,8 +1,12 @@
-import { beforeAll, expect, test } from "vitest";
+import { afterEach, beforeAll, expect, test, vi } from "vitest";
+import { accountChannel } from "@/channels/account";
+import { RTCConfigManager } from "@/chat/manager/rtc_config_manager";
+import { SettingManager } from "@/common/manager/setting_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { MyTabPage } from "@/mine/container/my_tab_page";
+import { ViewKey } from "@/toolkit/state";
 import { showApp } from "@/toolkit/testing";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
@@ -15,11 +19,19 @@ beforeAll(async () => {
   account.initUserAccount();
 });
 
+afterEach(async () => {
+  vi.restoreAllMocks();
+  phone.responses.clear();
+  await account.logout();
+});
+
+const signIn = () => account.loginWithAuthCode("+86", "13800138000", "1234", "test");
+
 test("the tab follows who is signed in", async () => {
   await showHome();
   const { screen } = await showApp(<MyTabPage />);
   expect(buttonOf(screen, "登录")).toBeTruthy();
-  await account.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  await signIn();
   await expect.poll(() => screen.textContent).toContain("小米粒");
   await expect.poll(() => screen.textContent).toContain("128.50");
   await account.logout();
@@ -29,7 +41,7 @@ test("the tab follows who is signed in", async () => {
 
 test("an account's money is out of sight once it is signed out", async () => {
   await showHome();
-  await account.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  await signIn();
   const { screen } = await showApp(<MyTabPage />);
   await expect.poll(() => screen.textContent).toContain("128.50");
   // The tab asks again, and has its answer before the one for this call.
@@ -40,4 +52,53 @@ test("an account's money is out of sight once it is signed out", async () => {
   await account.logout();
   await expect.poll(() => screen.textContent).not.toContain("小米粒");
   expect(screen.textContent).not.toContain("128.50");
+});
+
+test("a new course counts at once, and the one that is learned comes first", async () => {
+  await showHome();
+  await signIn();
+  const { screen } = await showApp(<MyTabPage />);
+  await expect.poll(() => screen.textContent).toContain("已购课程 2查看全部");
+  const course = (id: string, name: string) => ({ course: { id, name } });
+  const info = [course("1", "问路"), course("2", "点餐"), course("3", "面试")];
+  phone.respond("GET /qz_user/v1/bought_course", () => ({ body: { code: 0, data: { info } } }));
+  NotificationCenter.instance.postNotificationWithName("buyOrRedeemCourse");
+  await expect.poll(() => screen.textContent).toContain("已购课程 3查看全部问路");
+  info.reverse();
+  NotificationCenter.instance.postNotificationWithName("gotoClass", { data: "3" });
+  await expect.poll(() => screen.textContent).toContain("已购课程 3查看全部面试");
+});
+
+test("courses bought on this phone count for somebody who is signed out", async () => {
+  const info = [{ course: { id: "1", name: "问路" } }, { course: { id: "2" } }];
+  phone.respond("GET /qz_user/v1/bought_course", { body: { code: 0, data: { info } } });
+  await showHome();
+  const { screen } = await showApp(<MyTabPage />);
+  await expect.poll(() => screen.textContent).toContain("已购课程 2查看全部");
+  expect(screen.textContent).not.toContain("问路");
+});
+
+test("a record that could not be had comes when the tab is chosen", async () => {
+  await showHome();
+  await accountChannel.invoke("oneKeyLogin");
+  phone.respond("GET /qz_user/v1/profile", { status: 500 });
+  await account.isLoginAsync();
+  const tab = new ViewKey<MyTabPage>();
+  const { screen } = await showApp(<MyTabPage viewKey={tab} />);
+  expect([account.isLogin, account.user]).toEqual([true, null]);
+  phone.responses.clear();
+  tab.state?.widgetWillAppear();
+  await expect.poll(() => screen.textContent).toContain("小米粒");
+});
+
+test("points are out of sight while a store reviews the app", async () => {
+  const config = { creditConfig: { creditEntranceOn: true } };
+  vi.spyOn(RTCConfigManager.instance, "getRtcConfig").mockResolvedValue(config as never);
+  await showHome();
+  const tab = new ViewKey<MyTabPage>();
+  const { screen } = await showApp(<MyTabPage viewKey={tab} />);
+  await expect.poll(() => screen.textContent).toContain("积分");
+  vi.spyOn(SettingManager.instance, "reviewModeEnabled", "get").mockReturnValue(true);
+  tab.state?.updateUI();
+  await expect.poll(() => screen.textContent).not.toContain("积分");
 });

@@ -5,6 +5,7 @@ import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { CustomizedListTile, TitleArrangementType } from "@/common/component/customized_list_tile";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
+import { grey } from "@/common/constant/colors";
 import { storeReviewUrl } from "@/common/constant/store_pages";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
@@ -36,25 +37,31 @@ export class MyTabPage extends SafeState {
   private readonly list = new ViewKey<ScrollView>();
   private isLogin = UserAccountManager.instance.isLogin;
   private user: User | null = UserAccountManager.instance.user;
-  /** What somebody has who is not signed in, in fen. */
-  private guest = { balance: 0, scholarship: 0 };
+  /** What somebody has who is not signed in; money in fen. */
+  private guest = { balance: 0, scholarship: 0, courses: 0 };
+  private fetches = 0;
   private isScrolled = false;
   private creditConfig: CreditConfig | undefined;
 
   protected override initState(): void {
     super.initState();
     const center = NotificationCenter.instance;
-    const fetchBalance = () => this.fetchBalance();
-    center.addObserverWithName(this, "balanceChangeWhenNotLogin", fetchBalance);
-    center.addObserverWithName(this, "buyOrRedeemCourse", fetchBalance);
+    const fetch = () => void this.fetchBalanceAndCourses();
+    center.addObserverWithName(this, "balanceChangeWhenNotLogin", fetch);
+    center.addObserverWithName(this, "buyOrRedeemCourse", fetch);
+    center.addObserverWithName(this, "gotoClass", ({ data }) => this.onGotoClass(data));
     void this.followAccount();
-    void RTCConfigManager.instance.getRtcConfig().then((config) => {
-      this.setState(() => (this.creditConfig = config?.creditConfig));
-    });
+    void this.loadCreditConfig();
+  }
+
+  private async loadCreditConfig(): Promise<void> {
+    const config = await RTCConfigManager.instance.getRtcConfig();
+    this.setState(() => (this.creditConfig = config?.creditConfig));
   }
 
   private get showsPoints(): boolean {
-    return this.creditConfig?.creditEntranceOn ?? false;
+    const isOn = this.creditConfig?.creditEntranceOn ?? false;
+    return isOn && !SettingManager.instance.reviewModeEnabled;
   }
 
   private async followAccount(): Promise<void> {
@@ -62,13 +69,13 @@ export class MyTabPage extends SafeState {
     await account.loginStatusReady.promise;
     if (!this.mounted) return;
     if (account.isLogin) void account.getUserProfile();
-    this.fetchBalance();
+    void this.fetchBalanceAndCourses();
     this.readAccount();
     const center = NotificationCenter.instance;
     center.addObserverWithName(this, "accountInfoChange", () => this.readAccount());
     this.observeLoginStatusChange((isLogin) => {
       this.readAccount();
-      if (!isLogin) this.fetchBalance();
+      if (!isLogin) void this.fetchBalanceAndCourses();
       this.own(
         Timer.once(isLogin ? 1000 : 0, () =>
           center.postNotificationWithName("updateLearningRecord", {
@@ -87,21 +94,39 @@ export class MyTabPage extends SafeState {
     });
   }
 
-  private fetchBalance(): void {
-    const take = (balance: number, scholarship: number) => {
-      // What an account has must not show after signing out.
-      if (UserAccountManager.instance.isLogin) return;
-      this.setState(() => (this.guest = { balance, scholarship }));
-    };
-    void UserAccountManager.instance.getUserBalance({
-      successCallback: take,
-      failureCallback: () => take(0, 0),
-    });
+  private async fetchBalanceAndCourses(): Promise<void> {
+    const fetch = ++this.fetches;
+    const account = UserAccountManager.instance;
+    const none = { balance: 0, scholarship: 0 };
+    const [money, courses] = await Promise.all([
+      new Promise<typeof none>((resolve) => {
+        void account.getUserBalance({
+          successCallback: (balance, scholarship) => resolve({ balance, scholarship }),
+          failureCallback: () => resolve(none),
+        });
+      }),
+      new Promise<number>((resolve) => {
+        const done = (bought: unknown[]) => resolve(bought.length);
+        void account.getUserBoughtCourses(done, () => resolve(0));
+      }),
+    ]);
+    // What an account has must not show after signing out.
+    if (fetch !== this.fetches || account.isLogin) return;
+    this.setState(() => (this.guest = { ...money, courses }));
   }
 
-  /** The learner has chosen the tab. */
+  /** The course learned last comes first. */
+  private onGotoClass(courseId: unknown): void {
+    const first = this.user?.boughtCourses?.[0]?.course?.id;
+    if (!this.isLogin || !first || !courseId || first === courseId) return;
+    void UserAccountManager.instance.getUserBoughtCourses(() => this.readAccount());
+  }
+
+  /** The learner has chosen the tab. What could not be had before is asked for again. */
   widgetWillAppear(): void {
     const account = UserAccountManager.instance;
+    account.fetchMissingUser();
+    void this.loadCreditConfig();
     void account.isLoginAsync().then(
       () => this.readAccount(),
       () => this.setState(() => (this.isLogin = false)),
@@ -245,17 +270,18 @@ export class MyTabPage extends SafeState {
   private buildCourses(): ReactNode {
     const courses = (this.isLogin && this.user?.boughtCourses) || [];
     const [first] = courses;
-    const open = () => this.openCourses();
-    if (!first) return <MenuRow title="已购课程" icon="purchased" open={open} />;
+    const row = (
+      <MenuRow
+        title="已购课程"
+        count={this.isLogin ? courses.length : this.guest.courses}
+        icon="purchased"
+        open={() => this.openCourses()}
+      />
+    );
+    if (!first) return row;
     return (
       <>
-        <MenuRow
-          title="已购课程"
-          count={courses.length}
-          subtitle="查看全部"
-          icon="purchased"
-          open={open}
-        />
+        {row}
         <Box margin={{ horizontal: 15, bottom: 10 }} color={0xfffafafa}>
           <PurchasedCourseWidget
             courseInfo={first}
@@ -274,19 +300,18 @@ export class MyTabPage extends SafeState {
 interface MenuRowProps {
   title: string;
   count?: number;
-  subtitle?: string;
   icon: string;
   open: () => unknown;
 }
 
-function MenuRow({ title, count, subtitle, icon, open }: MenuRowProps) {
+function MenuRow({ title, count, icon, open }: MenuRowProps) {
   return (
     <CustomizedListTile
       height={56}
       title={count ? `${title} ${count}` : title}
       titleStyle={{ size: 16, weight: 600 }}
-      subtitle={subtitle}
-      subTitleStyle={{ size: 12, color: 0xff888888 }}
+      subtitle={count ? "查看全部" : undefined}
+      subTitleStyle={{ size: 12, color: grey }}
       titleArrangementType={TitleArrangementType.leftAndRight}
       imageView={<Image name={`images/ic_mine_${icon}.png`} width={20} height={20} />}
       showAccessoryArrow

@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { ArrowBubble } from "@/common/component/arrow_bubble";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
+import { dark, grey, yellow } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { hosts } from "@/common/constant/hosts";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
@@ -26,7 +27,6 @@ import { Text } from "@/toolkit/text";
 import { AnswerWrongEffect } from "@/word/component/answer_wrong_effect";
 
 const firstTimeKey = "oneKeyLoginFirstTime";
-const grey = 0xff888888;
 const lightGrey = 0xffbbbbbb;
 
 /** Signs in with the number of the phone's own card, which the carrier vouches for. */
@@ -115,7 +115,7 @@ export class OneKeyLoginView extends SafeState<LoginViewProps> {
       <Column height="100%" cross="stretch">
         <LoginTitleBar />
         <Column flex={1} padding={{ top: 81.5, horizontal: 30, bottom: 44 }}>
-          <Text size={34} weight={QZFonts.medium} color={0xff202020}>
+          <Text size={34} weight={QZFonts.medium} color={dark}>
             {this.phone}
           </Text>
           <Box padding={{ top: 4, bottom: 60 }}>
@@ -170,13 +170,13 @@ export class OneKeyLoginView extends SafeState<LoginViewProps> {
               arrowHeight={6}
               arrowOffset={6}
               arrowDown={false}
-              color={0xfffde234}
+              color={yellow}
               text={tipText}
               textStyle={{
                 size: 12,
                 weight: QZFonts.medium,
                 lineHeight: textHeightWrapOS(),
-                color: 0xff202020,
+                color: dark,
               }}
             />
           </Box>

@@ -7,6 +7,7 @@ import { CustomizedDialog } from "@/common/component/customized_dialog";
 import { QZBottomSheet } from "@/common/component/qz_bottom_sheet";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
+import { dark, grey, light, pale } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import type { ProfileChanges } from "@/common/manager/account_profile";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
@@ -34,8 +35,6 @@ interface ProfilePageArgs {
 
 const edge = 16;
 const titleOffset = 33;
-const dark = 0xff202020;
-const grey = 0xff888888;
 const leave = "离开";
 const confirm = "确定";
 
@@ -319,12 +318,12 @@ export class ProfilePage extends SafeState<ProfilePageArgs> {
         <FormTitle>生日</FormTitle>
         <Tap label="生日" onTap={() => void this.chooseBirthday()}>
           <Row height={52}>
-            <Text size={17} color={birthday ? dark : 0xffbdbdbd}>
+            <Text size={17} color={birthday ? dark : light}>
               {birthday ? textOfDay(birthday) : "输入你的生日"}
             </Text>
           </Row>
         </Tap>
-        <Box height={1} color={0xffededed} />
+        <Box height={1} color={pale} />
       </Box>
     );
   }

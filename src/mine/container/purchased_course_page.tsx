@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
 import { CommonPageRoute } from "@/common/component/common_route";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
-import { CustomizedProgressIndicator } from "@/common/component/customized_progress_indicator";
 import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
+import { StatusView } from "@/common/component/loaded_view";
 import { SafeState } from "@/common/component/safe_state";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import type { CourseInfo } from "@/common/model/course_info";
@@ -63,19 +63,13 @@ export class PurchasedCoursePage extends SafeState {
   }
 
   private buildContent(): ReactNode {
-    switch (this.status) {
-      case "loading":
-        return (
-          <Box height="100%" align="center">
-            <CustomizedProgressIndicator progressColor={0xffd1d1d1} />
-          </Box>
-        );
-      case "emptyData":
-        return <EmptyDataSetWidget.noBoughtCourses onPressed={() => this.shop()} />;
-      case "error":
-        return <EmptyDataSetWidget.networkError onPressed={() => this.loadData()} />;
-      case "success":
-        return (
+    return (
+      <StatusView
+        status={this.status}
+        load={() => this.loadData()}
+        empty={() => <EmptyDataSetWidget.noBoughtCourses onPressed={() => this.shop()} />}
+        progressColor={0xffd1d1d1}
+        build={() => (
           <ScrollView height="100%">
             {this.courses.map((course, index) => (
               <Box key={course.id ?? index} padding={15}>
@@ -87,7 +81,8 @@ export class PurchasedCoursePage extends SafeState {
               </Box>
             ))}
           </ScrollView>
-        );
-    }
+        )}
+      />
+    );
   }
 }

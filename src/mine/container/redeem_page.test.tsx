@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
+import { accountChannel } from "@/channels/account";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { homeKey } from "@/common/util/home_key";
 import { openPage } from "@/common/util/push_page_route";
@@ -40,8 +41,33 @@ test("a wrong code says so until it is changed, the right one gives its course",
   buttonOf(screen, "立即兑换").click();
   await expect.poll(() => courses, { timeout: 3000 }).toEqual(["13"]);
 
+  const logs = phone.calls.filter(({ method }) => method.startsWith("alog_"));
+  expect(JSON.stringify(logs)).toContain("MIRE-****-****-AB13");
+  expect(JSON.stringify(logs)).not.toContain(code);
+
   void openPage(pages.RedeemRecordPage({}));
   await expect.poll(() => screen.textContent).toContain("您已经成功兑换：职场第一句");
+});
+
+test("a code is sent once, and who looks at the records first goes on from there", async () => {
+  const courses = { code: 0, msg: "success", data: { course_id: ["13", "14"] } };
+  phone.respond("POST /qz_pay/v1/redeem", { body: courses });
+  const hostAnswers = new Completer<boolean>();
+  phone.answer(accountChannel.name, "isLogin", () => hostAnswers.promise);
+  void openPage(pages.RedeemPage({ enterFrom: "test", redeemCode: code }), { mayRepeat: true });
+  await expect.poll(input).toBeTruthy();
+  buttonOf(screen, "立即兑换").click();
+  buttonOf(screen, "立即兑换").click();
+  hostAnswers.complete(true);
+  await expect.poll(() => screen.textContent).toContain("兑换成功");
+  buttonOf(screen, "立即兑换").click();
+  buttonOf(screen, "查看兑换记录").click();
+  await expect.poll(() => screen.textContent).toContain("暂无兑换记录");
+  await sleep(1100);
+  expect(screen.textContent).toContain("暂无兑换记录");
+  void homeKey.context?.navigator.maybePop();
+  await expect.poll(() => screen.textContent, { timeout: 3000 }).toContain("已购课程");
+  expect(phone.requests.filter(({ path }) => path === "/qz_pay/v1/redeem")).toHaveLength(1);
 });
 
 test("whoever leaves before the answer is not taken to the course", async () => {

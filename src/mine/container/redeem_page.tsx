@@ -4,6 +4,7 @@ import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { CustomizedButton } from "@/common/component/customized_button";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
+import { dark, grey, yellow } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { onQZEvent } from "@/common/util/applog";
 import { checkAccountIsBlocked } from "@/common/util/login_guards";
@@ -12,7 +13,7 @@ import { gotoCourseDetailPage } from "@/course/util/tools";
 import { redeem } from "@/mine/util/redeem_http_util";
 import { pages } from "@/pages";
 import { Image } from "@/toolkit/image";
-import { asText, type JsonMap } from "@/toolkit/json";
+import { asText } from "@/toolkit/json";
 import { Box, Column, Row } from "@/toolkit/layout";
 import { ViewKey } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
@@ -29,17 +30,17 @@ export interface RedeemPageArgs {
 }
 
 const codeLength = 19;
-const dark = 0xff202020;
-const grey = 0xff888888;
 
 /** Where a code becomes a course. */
 export class RedeemPage extends SafeState<RedeemPageArgs> {
   private readonly field = new ViewKey<TextField>();
   private text = this.props.redeemCode ?? "";
   private failure = "";
+  /** From the tap on the button until it has failed, or the page has made way for the course. */
+  private isRedeeming = false;
 
-  private get isComplete(): boolean {
-    return this.text.length === codeLength;
+  private get canRedeem(): boolean {
+    return this.text.length === codeLength && !this.isRedeeming;
   }
 
   protected override initState(): void {
@@ -69,28 +70,45 @@ export class RedeemPage extends SafeState<RedeemPageArgs> {
     });
   }
 
-  private async redeem(): Promise<void> {
-    if (!this.isComplete || checkAccountIsBlocked()) return;
-    this.setState(() => (this.failure = ""));
+  private async tapRedeem(): Promise<void> {
+    if (!this.canRedeem || checkAccountIsBlocked()) return;
+    this.setState(() => {
+      this.failure = "";
+      this.isRedeeming = true;
+    });
     this.field.state?.blur();
-    if (!(await tryLogin("redeem_page"))) return;
-    const code = this.text.trim();
-    QZToast.showProgressHud("兑换中");
-    const { failure, ...outcome } = await redeem(code, this.props.enterFrom);
-    QZToast.dismissHud();
-    this.report(code, failure?.errorType ?? "success");
-    if (failure) this.setState(() => (this.failure = failure.msg));
-    else if ("data" in outcome) this.onRedeemed(outcome.data);
+    const isLeaving = (await tryLogin("redeem_page")) && (await this.redeem());
+    if (!isLeaving) this.setState(() => (this.isRedeeming = false));
   }
 
-  private onRedeemed({ success_msg: message, course_id: courseId }: JsonMap): void {
+  /** Answers whether the page makes way for what the code has given. */
+  private async redeem(): Promise<boolean> {
+    const code = this.text.trim();
+    QZToast.showProgressHud("兑换中");
+    const outcome = await redeem(code, this.props.enterFrom);
+    QZToast.dismissHud();
+    this.report(code, outcome.failure?.errorType ?? "success");
+    if (outcome.failure) {
+      const { msg } = outcome.failure;
+      this.setState(() => (this.failure = msg));
+      return false;
+    }
+    const { success_msg: message, course_id: courseId } = outcome.data;
     QZToast.showToast(asText(message) || "兑换成功", { duration: 800 });
+    if (typeof courseId !== "string" && !Array.isArray(courseId)) return false;
+    this.leaveFor(courseId);
+    return true;
+  }
+
+  private leaveFor(courseId: string | unknown[]): void {
     this.own(
       Timer.once(1000, () => {
+        // Who looks at the records meanwhile is taken along when she comes back.
+        if (!this.context.route?.isCurrent) return this.leaveFor(courseId);
         if (typeof courseId === "string") {
-          this.context.route?.close();
+          this.context.route.close();
           void gotoCourseDetailPage(courseId, { enterFrom: "redeem_page" });
-        } else if (Array.isArray(courseId)) {
+        } else {
           const page = pages.PurchasedCoursePage({});
           void this.context.navigator.replace(new CommonPageRoute({ page }));
         }
@@ -99,7 +117,7 @@ export class RedeemPage extends SafeState<RedeemPageArgs> {
   }
 
   protected build(): ReactNode {
-    const { isComplete } = this;
+    const { canRedeem } = this;
     return (
       <Column height="100%" cross="stretch" color={0xffffffff}>
         <CustomizedAppBar context={this.context} title="兑换课程" />
@@ -131,11 +149,11 @@ export class RedeemPage extends SafeState<RedeemPageArgs> {
               </Text>
             </Box>
             <CustomizedButton
-              buttonColor={0xfffde234}
+              buttonColor={yellow}
               title="立即兑换"
-              titleStyle={{ size: 16, weight: QZFonts.medium, color: isComplete ? dark : grey }}
-              enable={isComplete}
-              onTap={() => void this.redeem()}
+              titleStyle={{ size: 16, weight: QZFonts.medium, color: canRedeem ? dark : grey }}
+              enable={canRedeem}
+              onTap={() => void this.tapRedeem()}
             />
             <Row main="center" padding={{ top: 30 }}>
               <Tap onTap={() => this.openRecords()}>

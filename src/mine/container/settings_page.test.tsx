@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { accountChannel } from "@/channels/account";
 import { deviceChannel } from "@/channels/device";
 import { AppSettingManager } from "@/common/manager/app_setting_manager";
 import { SettingManager } from "@/common/manager/setting_manager";
@@ -79,6 +80,28 @@ test("the clipboard is left alone only after a confirmation", async () => {
   buttonOf(screen, "确认关闭").click();
   await expect.poll(() => isOn("剪贴板检测")).toBe("false");
   expect(AppSettingManager.instance.isClipboardOpen).toBe(false);
+});
+
+test("a sign-out that the phone refuses is told", async () => {
+  await UserAccountManager.instance.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  const undo = phone.answer(accountChannel.name, "logout", false);
+  const { closed } = await open();
+  buttonOf(screen, "退出登录").click();
+  await expect.poll(() => screen.textContent).toContain("确认要退出登录吗");
+  buttonOf(screen, "确认").click();
+  await closed;
+  await expect.poll(() => screen.textContent).toContain("退出登录失败，请重试");
+  expect(UserAccountManager.instance.isLogin).toBe(true);
+  undo();
+});
+
+test("a tester finds the choice of the start's tab as it was stored", async () => {
+  phone.answer(deviceChannel.name, "getChannelName", "local_test");
+  await preferences.setString("at_machine", "no");
+  await open();
+  await expect
+    .poll(() => screen.querySelector("select")?.selectedOptions[0]?.text)
+    .toBe("启动App默认在「真人闪聊」");
 });
 
 test("signing out asks first, then closes the page with true", async () => {

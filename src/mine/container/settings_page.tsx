@@ -6,6 +6,7 @@ import { CustomizedDialog } from "@/common/component/customized_dialog";
 import { CustomizedListTile, TitleArrangementType } from "@/common/component/customized_list_tile";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
+import { grey } from "@/common/constant/colors";
 import {
   AppSettingManager,
   showDisableClipboardDetectDialog,
@@ -13,13 +14,15 @@ import {
 import { SettingManager } from "@/common/manager/setting_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
+import { ClientAbTestHelper } from "@/common/util/client_ab_test_helper";
 import { openPage } from "@/common/util/push_page_route";
 import { showCommonDialog } from "@/common/util/ui_utils";
 import { TabAtMachineChoice } from "@/mine/component/tab_at_machine_choice";
 import type { CertAuthInfo } from "@/mine/model/cert_auth_status";
 import { getIDCertAuthInfo } from "@/mine/util/cert_http_util";
+import { signOut } from "@/mine/util/sign_out";
+import { uploadLogOfDay } from "@/mine/util/upload_log";
 import { Alog } from "@/packages/zr_alog/alog";
-import { uploadAlog } from "@/packages/zr_monitor/monitor";
 import { pages } from "@/pages";
 import { Column } from "@/toolkit/layout";
 import { platform } from "@/toolkit/platform";
@@ -27,12 +30,11 @@ import { ScrollView } from "@/toolkit/scroll_view";
 import type { Subscription } from "@/toolkit/stream";
 import { Text } from "@/toolkit/text";
 
-const day = 86_400_000;
 const confirm = "确认";
 const log = (text: string) => void Alog.info("SettingsPage", text);
 const nameOf = (isOn: boolean) => (isOn ? "on" : "off");
 
-/** The learner's switches, and the way out. Closed with true after signing out. */
+/** The learner's switches, and the way out, which closes the page with true. */
 export class SettingsPage extends SafeState {
   private isPushOn = false;
   private isAutoPlayOn = false;
@@ -53,9 +55,7 @@ export class SettingsPage extends SafeState {
     this.readSwitches();
     const settings = AppSettingManager.instance;
     void settings.getSettings({ fetchRemote: true }).then(() => this.readSwitches());
-    void DevicePlugin.instance.getChannelName().then((name) => {
-      this.setState(() => (this.isLocalTest = name === "local_test"));
-    });
+    void this.readChannel();
     void DevicePlugin.instance.isIOS14().then((isIOS14) => {
       this.setState(() => (this.isIOS14 = isIOS14));
     });
@@ -68,6 +68,13 @@ export class SettingsPage extends SafeState {
   protected override dispose(): void {
     this.lifecycle?.cancel();
     super.dispose();
+  }
+
+  private async readChannel(): Promise<void> {
+    const name = await DevicePlugin.instance.getChannelName();
+    // The tester's choice shows as it is stored.
+    await ClientAbTestHelper.instance.loadData();
+    this.setState(() => (this.isLocalTest = name === "local_test"));
   }
 
   private readSwitches(): void {
@@ -123,9 +130,8 @@ export class SettingsPage extends SafeState {
   }
 
   private async uploadLog(): Promise<void> {
-    const now = Date.now();
     QZToast.showProgressHud("日志上传中...");
-    const isDone = await uploadAlog("用户主动上传", now - day, now).catch(() => false);
+    const isDone = await uploadLogOfDay("用户主动上传").catch(() => false);
     QZToast.dismissHud();
     QZToast.showToast(isDone ? "日志上传成功" : "日志上传失败，请重试");
   }
@@ -134,9 +140,7 @@ export class SettingsPage extends SafeState {
     const { context } = this;
     const child = <CustomizedDialog subtext="确认要退出登录吗" left="取消" right={confirm} />;
     if ((await showCommonDialog<string>({ context, child })) !== confirm) return;
-    QZToast.showProgressHud("退出登录中...");
-    await UserAccountManager.instance.logout().catch(() => false);
-    QZToast.dismissHud();
+    if (!(await signOut("退出登录中..."))) QZToast.showToast("退出登录失败，请重试");
     if (this.mounted) context.route?.close(true);
   }
 
@@ -186,7 +190,7 @@ export class SettingsPage extends SafeState {
       <CustomizedListTile
         title="实名认证"
         subtitle={cert && (cert.isCertified ? "已认证" : "未认证")}
-        subTitleStyle={{ size: 14, color: 0xff888888 }}
+        subTitleStyle={{ size: 14, color: grey }}
         titleArrangementType={TitleArrangementType.leftAndRight}
         showAccessoryArrow
         onTap={() => void this.openCert()}

@@ -3,6 +3,7 @@ import { ArrowBubble } from "@/common/component/arrow_bubble";
 import { CommonPageRoute } from "@/common/component/common_route";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
+import { dark, grey, light, yellow } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { hosts } from "@/common/constant/hosts";
 import { monitorLoginResult } from "@/common/manager/gauntry_monitor_manager";
@@ -41,8 +42,6 @@ interface SMSLoginViewProps extends LoginViewProps {
 
 const home = "+86";
 const codeLength = 4;
-const dark = 0xff202020;
-const light = 0xffbdbdbd;
 const hairline = { width: "100%", height: 0.5, color: 0xffdedede };
 
 const log = (text: string) => void Alog.info("LoginPage", text);
@@ -198,12 +197,12 @@ export class SMSLoginView extends SafeState<SMSLoginViewProps> {
       .loginWithAuthCode(this.areaCode, this.phoneNum, this.code, enterFrom)
       .catch((error: unknown) => failureOf(error));
     if (!this.mounted) return;
-    this.setState(() => (this.isBusy = false));
     if (response.code === AccountOperationResult.success) await this.onSignedIn();
     else this.onRefused(response);
   }
 
   private onRefused(response: AccountOperationResponse): void {
+    this.setState(() => (this.isBusy = false));
     const { errorReason, errorMsg } = response;
     this.report("auth_login_result", { result: "fail", error_reason: errorReason });
     monitorLoginResult(false, errorReason === undefined ? {} : { error: errorReason });
@@ -223,6 +222,8 @@ export class SMSLoginView extends SafeState<SMSLoginViewProps> {
   }
 
   private async chooseArea(): Promise<void> {
+    // The sign-in would close this page below the list.
+    if (this.isBusy) return;
     log("gotoAreaSelectPage");
     const route = new CommonPageRoute<string>({ page: pages.AreaSelectPage({}) });
     const areaCode = await this.context.navigator.push(route);
@@ -357,7 +358,7 @@ export class SMSLoginView extends SafeState<SMSLoginViewProps> {
   }
 
   private buildAgreement(): ReactNode {
-    const style = { size: 12, color: 0xff888888 };
+    const style = { size: 12, color: grey };
     const { isBusy } = this;
     const toggle = () => this.toggleAgreement();
     const row = (
@@ -388,7 +389,7 @@ export class SMSLoginView extends SafeState<SMSLoginViewProps> {
               arrowWidth={8}
               arrowHeight={5}
               arrowOffset={9}
-              color={0xfffde234}
+              color={yellow}
               text={tipText}
               textStyle={{ size: 12, weight: QZFonts.medium, color: dark }}
             />

@@ -1,16 +1,20 @@
 import { beforeEach, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
+import { accountChannel } from "@/channels/account";
+import { webViewChannel } from "@/channels/web_view";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { CreditConfig } from "@/mine/model/credit_config";
 import { pages } from "@/pages";
+import { Completer } from "@/toolkit/completer";
 import { Preferences } from "@/toolkit/preferences";
 import { sleep } from "@/toolkit/testing_touch";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const needsSMS = { code: 3025, data: { order_id: "o1" } };
 const needsIdentity = { code: 11106, data: { order_id: "o2" } };
+const ordered = { code: 0, data: { marvoll_url: "https://www.mirelo.example/withdrawal/1" } };
 const refused = { code: 1001, msg: "余额不足" };
 
 let phone: Phone;
@@ -27,8 +31,9 @@ function answerOrdersWith(...replies: unknown[]): void {
   });
 }
 
+/** Until the button takes taps again. */
 async function confirm(): Promise<void> {
-  await expect.poll(() => screen.textContent).not.toContain("发起提现");
+  await expect.poll(() => buttonOf(screen, "确认提现").ariaDisabled).toBeNull();
   buttonOf(screen, "确认提现").click();
 }
 
@@ -88,6 +93,48 @@ test("an order waits for the identity, also when the learner first leaves that p
     expect.objectContaining({ order_id: "o2" }),
     expect.objectContaining({ amount: "29", order_id: "o2" }),
   ]);
+});
+
+test("one order is made, and the page makes way for its web page", async () => {
+  await openWithAmount();
+  const opened = new Completer<null>();
+  phone.answer(webViewChannel.name, "openWebView", () => opened.promise);
+  answerOrdersWith(ordered, ordered);
+  await confirm();
+  await expect.poll(() => phone.calls.map(({ method }) => method)).toContain("openWebView");
+  buttonOf(screen, "确认提现").click();
+  opened.complete(null);
+  await expect.poll(() => field("提现金额"), { timeout: 3000 }).toBeNull();
+  expect(orders).toHaveLength(1);
+});
+
+test("an order without a web page, or whose page does not open, is a failure", async () => {
+  await openWithAmount();
+  phone.answer(webViewChannel.name, "openWebView", () => {
+    throw { code: "no_container" };
+  });
+  answerOrdersWith({ code: 0, data: {} }, ordered);
+  for (const count of [1, 2]) {
+    await confirm();
+    await expect.poll(() => screen.textContent).toContain("返回数据异常");
+    expect(orders).toHaveLength(count);
+    await expect.poll(() => screen.textContent, { timeout: 3000 }).not.toContain("返回数据异常");
+  }
+  expect(field("提现金额")).toBeTruthy();
+});
+
+test("the SMS code goes to the number of the account, not to the last one that signed in", async () => {
+  await (await Preferences.instance()).setString("login_area_code", "+1");
+  phone.answer(accountChannel.name, "getUserPhoneNum", "13900139000");
+  await openWithAmount();
+  answerOrdersWith(needsSMS);
+  await confirm();
+  await expect.poll(() => screen.textContent).toContain("139xxxx9000");
+  buttonOf(screen, "发送验证码").click();
+  await expect
+    .poll(() => phone.calls.findLast(({ method }) => method === "sendNormalAuthCode")?.args)
+    .toMatchObject({ areaCode: "+86", phoneNum: "13900139000" });
+  buttonOf(screen, "关闭").click();
 });
 
 test("the third wrong SMS code of a day ends the withdrawal and closes the page", async () => {

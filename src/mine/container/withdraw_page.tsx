@@ -5,9 +5,12 @@ import { CustomizedDialog } from "@/common/component/customized_dialog";
 import { CustomizedListTile } from "@/common/component/customized_list_tile";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
+import { dark, grey, pale } from "@/common/constant/colors";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { WebPlugin } from "@/common/plugin/web_plugin";
 import { onQZEvent } from "@/common/util/applog";
+import { badData } from "@/common/util/http_util";
+import { yuan } from "@/common/util/number_text";
 import { openPage } from "@/common/util/push_page_route";
 import { showCommonDialog } from "@/common/util/ui_utils";
 import { CustomSMSCodeDialog } from "@/mine/component/custom_sms_code_dialog";
@@ -25,14 +28,13 @@ import { ViewKey } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import { TextField } from "@/toolkit/text_field";
-import { Timer } from "@/toolkit/timer";
+import { wait } from "@/toolkit/timer";
 
 interface WithdrawPageArgs {
   creditConfig?: CreditConfig | undefined;
 }
 
 const tag = "withdraw";
-const grey = 0xff888888;
 const infoLog = (text: string) => void Alog.info(tag, text);
 const errorLog = (text: string) => void Alog.error(tag, text);
 
@@ -43,6 +45,8 @@ export class WithdrawPage extends SafeState<WithdrawPageArgs> {
   private amountText = "";
   /** Of an order that waits for a check of the learner. */
   private pendingOrderId: string | undefined;
+  /** From the tap on the button until it has failed, or for good. */
+  private isOrdering = false;
 
   protected override initState(): void {
     super.initState();
@@ -70,28 +74,41 @@ export class WithdrawPage extends SafeState<WithdrawPageArgs> {
     this.unfocusTextField();
   }
 
-  private confirm(): void {
+  private async confirm(): Promise<void> {
+    if (this.isOrdering) return;
     infoLog(`点击提现，金额 = ${this.amountText}`);
     onQZEvent("click_cash_out");
-    this.withdraw();
+    this.setState(() => (this.isOrdering = true));
+    const isOrdered = await this.withdraw();
+    if (!isOrdered) this.setState(() => (this.isOrdering = false));
   }
 
-  private withdraw(): void {
+  /** Answers whether the payment service has taken over; the learner knows why not. */
+  private async withdraw(): Promise<boolean> {
     this.unfocusTextField();
     QZToast.showProgressHud("发起提现");
     infoLog("发起提现请求");
-    WithdrawManager.createWithdrawOrder({
-      amount: Math.round(Number(this.amountText) * 100),
-      orderId: this.pendingOrderId,
-      successCallback: (result) => {
-        QZToast.dismissHud();
-        if (this.mounted) void this.goOn(result);
-      },
-      failureCallback: (message, showAsDialog) => this.showFailure(message, showAsDialog),
-    });
+    const result = await new Promise<WithdrawRequestResult | undefined>((resolve) =>
+      WithdrawManager.createWithdrawOrder({
+        amount: Math.round(Number(this.amountText) * 100),
+        orderId: this.pendingOrderId,
+        successCallback: resolve,
+        failureCallback: (message, showAsDialog) => {
+          this.showFailure(message, showAsDialog);
+          resolve(undefined);
+        },
+      }),
+    );
+    if (!result) return false;
+    QZToast.dismissHud();
+    if (!this.mounted) return false;
+    this.pendingOrderId = result.orderId;
+    if (result.needSMSAuth) return this.verifyBySMS();
+    if (result.needIDCert) return this.certifyIdentity();
+    return this.openWithdrawalPage(result.withdrawUrl);
   }
 
-  private showFailure(message: string, showAsDialog: boolean): void {
+  private showFailure(message: string, showAsDialog = false): void {
     errorLog(`创建提现订单失败：${message}`);
     if (!showAsDialog) {
       return QZToast.showHud(message, { duration: QZToast.middleShowDuration });
@@ -104,53 +121,67 @@ export class WithdrawPage extends SafeState<WithdrawPageArgs> {
     });
   }
 
-  private async goOn(result: WithdrawRequestResult): Promise<void> {
-    const { needSMSAuth, needIDCert, orderId, withdrawUrl = "" } = result;
-    this.pendingOrderId = orderId;
-    if (needSMSAuth) return this.verifyBySMS();
-    if (needIDCert) return this.certifyIdentity();
+  private async openWithdrawalPage(url: string | undefined): Promise<boolean> {
+    if (!url) {
+      this.showFailure(badData);
+      return false;
+    }
     infoLog("提现订单创建成功，前往提现 h5");
     void UserAccountManager.instance.getUserBalance();
-    const page = { url: withdrawUrl, title: "提现" };
+    const page = { url, title: "提现" };
     if (platform.isIOS) {
       void openPage(pages.WebViewPage(page), { replace: true });
-      return;
+      return true;
     }
-    void WebPlugin.instance.openWebView(page);
-    this.own(Timer.once(1000, () => this.context.route?.close()));
+    try {
+      await WebPlugin.instance.openWebView(page);
+    } catch {
+      this.showFailure(badData);
+      return false;
+    }
+    // Not a timer of the page's: that would rest while the host shows the web page.
+    setTimeout(() => this.context.route?.close(), 1000);
+    return true;
   }
 
-  private async certifyIdentity(): Promise<void> {
+  private async certifyIdentity(): Promise<boolean> {
     infoLog("need id certification");
     const isPassed = (await openPage(pages.IDCertPage({ enterFrom: "withdraw" }))) === true;
     infoLog(isPassed ? "id cert succeed" : "id cert failed");
-    if (isPassed) this.own(Timer.once(300, () => this.withdraw()));
+    await wait(300);
+    return isPassed && this.mounted && this.withdraw();
   }
 
-  private async verifyBySMS(): Promise<void> {
+  private async verifyBySMS(): Promise<boolean> {
     infoLog("需要验证码验证");
     const account = UserAccountManager.instance;
-    const mobile = await account.getLastLoginPhoneNum();
-    const areaCode = await account.getLastLoginAreaCode();
-    if (!this.mounted) return;
+    const lastMobile = await account.getLastLoginPhoneNum().catch(() => "");
+    // The last sign-in by code can have been another person's.
+    const mobile = (await account.getCurrentUserPhoneNum().catch(() => "")) || lastMobile;
+    const areaCode = mobile === lastMobile ? await account.getLastLoginAreaCode() : "+86";
+    if (!this.mounted) return false;
     infoLog("显示验证码弹窗");
     const isVerified = await showCommonDialog<boolean>({
       context: this.context,
       child: <CustomSMSCodeDialog mobile={mobile} areaCode={areaCode} />,
       barrierDismissible: false,
     });
-    if (!this.mounted) return;
+    if (!this.mounted) return false;
     if (isVerified) {
       infoLog("验证成功，继续请求");
       return this.withdraw();
     }
     this.pendingOrderId = undefined;
-    if (isVerified === null) return infoLog("直接关闭验证码窗口");
+    if (isVerified === null) {
+      infoLog("直接关闭验证码窗口");
+      return false;
+    }
     errorLog("验证失败");
-    if (await WithdrawManager.checkIfCouldWithdraw()) return;
+    if (await WithdrawManager.checkIfCouldWithdraw()) return false;
     errorLog("今日验证错误次数已达三次，退出提现页");
     await showWithdrawBlockedDialog(this.context);
     this.context.route?.close();
+    return false;
   }
 
   protected build(): ReactNode {
@@ -164,9 +195,9 @@ export class WithdrawPage extends SafeState<WithdrawPageArgs> {
         <CustomizedAppBar context={this.context} title="提现" showBottomLine />
         <div style={{ flex: 1, minHeight: 0 }} onClick={() => this.unfocusTextField()}>
           <ScrollView height="100%" padding={{ bottom: this.padding.bottom }}>
-            <CustomizedListTile title="提现金额" titleStyle={{ size: 16, color: 0xff202020 }} />
+            <CustomizedListTile title="提现金额" titleStyle={{ size: 16, color: dark }} />
             {this.buildAmountField()}
-            <Box height={0.5} margin={{ horizontal: 15 }} color={0xffededed} />
+            <Box height={0.5} margin={{ horizontal: 15 }} color={pale} />
             <Box minHeight={44} padding={{ horizontal: 15, vertical: 12 }}>
               {this.buildBalance(error)}
             </Box>
@@ -177,8 +208,8 @@ export class WithdrawPage extends SafeState<WithdrawPageArgs> {
             <Box padding={{ horizontal: 15, vertical: 32 }}>
               <CustomizedButton.mainYellowStyle
                 title="确认提现"
-                enabled={canWithdraw}
-                onTap={() => this.confirm()}
+                enabled={canWithdraw && !this.isOrdering}
+                onTap={() => void this.confirm()}
               />
             </Box>
           </ScrollView>
@@ -191,7 +222,7 @@ export class WithdrawPage extends SafeState<WithdrawPageArgs> {
     return (
       <div onClick={(event) => event.stopPropagation()}>
         <Row height={64} gap={8} padding={{ horizontal: 15 }}>
-          <Text size={32} weight={600} color={0xff202020}>
+          <Text size={32} weight={600} color={dark}>
             ¥
           </Text>
           <Box flex={1}>
@@ -202,7 +233,7 @@ export class WithdrawPage extends SafeState<WithdrawPageArgs> {
               family="DINCondensed"
               size={36}
               weight={700}
-              color={0xff202020}
+              color={dark}
               onChanged={(text) => this.setState(() => (this.amountText = text))}
             />
           </Box>
@@ -219,9 +250,8 @@ export class WithdrawPage extends SafeState<WithdrawPageArgs> {
         </Text>
       );
     }
-    const most = cashOf(this.points, this.creditConfig);
-    if (most === undefined) return null;
-    const all = (most / 100).toFixed(2);
+    if (!this.creditConfig) return null;
+    const all = yuan(cashOf(this.points, this.creditConfig));
     return (
       <Row>
         <Text size={14} color={grey}>{`全部金额¥${all}，`}</Text>

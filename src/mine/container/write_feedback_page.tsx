@@ -4,6 +4,7 @@ import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { SimpleButton } from "@/common/component/customized_button";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
+import { grey } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { asset, Images } from "@/common/constant/images";
 import { ImagePickerPlugin } from "@/common/plugin/image_picker_plugin";
@@ -17,7 +18,7 @@ import {
   feedbackInfoLog,
   FeedbackManager,
 } from "@/mine/manager/feedback_manager";
-import { uploadAlog } from "@/packages/zr_monitor/monitor";
+import { uploadLogOfDay } from "@/mine/util/upload_log";
 import { pages } from "@/pages";
 import { Image } from "@/toolkit/image";
 import { Box, Column, Row } from "@/toolkit/layout";
@@ -27,13 +28,12 @@ import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import { TextField } from "@/toolkit/text_field";
 import { textOf } from "@/toolkit/text_of";
+import { wait } from "@/toolkit/timer";
 
 const mostImages = 3;
 const spacing = 8;
 const inset = 15;
-const grey = 0xff888888;
 const pale = 0xfff6f6f6;
-const day = 86_400_000;
 
 /** Where the learner tells the makers something. */
 export class WriteFeedbackPage extends SafeState {
@@ -84,9 +84,8 @@ export class WriteFeedbackPage extends SafeState {
     feedbackInfoLog("提交反馈");
     this.field.state?.blur();
     QZToast.showProgressHud("提交中");
-    const now = Date.now();
-    void uploadAlog("反馈日志上传", now - day, now);
-    await new Promise((resolve) => setTimeout(resolve, 1000));
+    void uploadLogOfDay("反馈日志上传");
+    await wait(1000);
     try {
       const isAccepted = await FeedbackManager.postFeedbackMessage(text.trim(), "", this.images);
       QZToast.dismissHud();

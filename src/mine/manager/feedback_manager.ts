@@ -1,5 +1,5 @@
 import { hosts } from "@/common/constant/hosts";
-import { get } from "@/common/util/http_util";
+import { badData, get } from "@/common/util/http_util";
 import { FeedbackItem, FeedbackType } from "@/mine/model/feedback_item";
 import { Alog } from "@/packages/zr_alog/alog";
 import { post, postMultiPart } from "@/packages/zr_network/network";
@@ -77,7 +77,7 @@ function fetchList(params: { count?: number }): Promise<FeedbackList> {
         resolve(readList(reply));
       } catch {
         feedbackErrorLog(`反馈列表接口返回数据错误 ${textOf(reply)}`);
-        reject(new FeedbackError("返回数据异常"));
+        reject(new FeedbackError(badData));
       }
     };
     const baseUrl = hosts.feedback;

@@ -29,15 +29,20 @@ export function isRedeemToken(text: string | null | undefined): boolean {
   return extractRedeemCode(text) !== undefined;
 }
 
-/** The course that a code gives; nothing is known of it when that fails. */
-export function redeemCourserInfo(redeemCode = ""): Promise<RedeemedCourse> {
+/** The course that a code gives, empty for an unknown code; null when that cannot be asked. */
+function redeemCourserInfo(redeemCode = ""): Promise<RedeemedCourse | null> {
   return new Promise((resolve) => {
-    const fail = (reason: string) => {
+    const logError = (reason: string) =>
       void Alog.error("QZRedeemManager", `获取imageUrl失败: ${reason}`);
-      resolve({});
+    const errorCallback = (reason: string) => {
+      logError(reason);
+      resolve(null);
     };
     const handle = ({ msg, data }: JsonMap) => {
-      if (msg !== "success") return fail(textOf(msg ?? ""));
+      if (msg !== "success") {
+        logError(textOf(msg ?? ""));
+        return resolve({});
+      }
       const course = isMap(data) && isMap(data.course) ? data.course : {};
       resolve({
         courseId: asText(course.course_id),
@@ -46,15 +51,19 @@ export function redeemCourserInfo(redeemCode = ""): Promise<RedeemedCourse> {
       });
     };
     const params = { redeem_code: redeemCode };
-    void get("/qz_pay/v1/redeem_code_info", handle, { params, errorCallback: fail });
+    void get("/qz_pay/v1/redeem_code_info", handle, { params, errorCallback });
   });
 }
 
-/** Offers the course of the code in `text`. Answers true once that dialog has been closed. */
-export async function showRedeemDialog(text: string): Promise<boolean> {
+/**
+ * Offers the course of the code in `text`. Answers true once that dialog has been closed, false for
+ * a code that gives none, and null when it could not be offered now.
+ */
+export async function showRedeemDialog(text: string): Promise<boolean | null> {
   const redeemCode = extractRedeemCode(text);
   const course = await redeemCourserInfo(redeemCode);
-  if (!redeemCode || !course.imageUrl || !canShowDialog()) return false;
+  if (!course || !canShowDialog()) return null;
+  if (!redeemCode || !course.imageUrl) return false;
   const isLogin = await UserAccountManager.instance.isLoginAsync().catch(() => false);
   const { courseId = "", courseName = "", imageUrl } = course;
   onQZEvent("redeem_windows_show", {

@@ -1,5 +1,6 @@
-import { SecGuardPlugin } from "@/common/plugin/sec_guard_plugin";
-import { post } from "@/common/util/http_util";
+import { isSameDay } from "@/common/util/date_text";
+import { isStopped, postGuarded } from "@/common/util/guarded_post";
+import { messageOf } from "@/common/util/http_util";
 import { asText, isMap, type JsonMap } from "@/toolkit/json";
 import { Preferences } from "@/toolkit/preferences";
 
@@ -28,9 +29,10 @@ interface WithdrawOrder {
 export const WithdrawManager = {
   createWithdrawOrder(order: WithdrawOrder): void {
     const params = { amount: order.amount, order_id: order.orderId || undefined };
-    void post("/qz_pay/v1/create_withdraw_order", (reply) => handle(reply, order), {
-      params,
-      errorCallback: (message) => order.failureCallback(message, false),
+    const options = { params, enterFrom: "withdraw" };
+    void postGuarded("/qz_pay/v1/create_withdraw_order", options).then((reply) => {
+      if (typeof reply === "string") order.failureCallback(reply, false);
+      else handle(reply, order);
     });
   },
 
@@ -38,7 +40,7 @@ export const WithdrawManager = {
     const preferences = await Preferences.instance();
     const date = preferences.getInt(dateKey);
     if (date === undefined) return true;
-    if (isToday(date)) return (preferences.getInt(countKey) ?? 0) < dailyLimit;
+    if (isSameDay(date, Date.now())) return (preferences.getInt(countKey) ?? 0) < dailyLimit;
     preferences.remove(dateKey);
     preferences.remove(countKey);
     return true;
@@ -48,7 +50,7 @@ export const WithdrawManager = {
   async increaseVerifyErrorCountAndCheckIfCouldWithdraw(): Promise<boolean> {
     const preferences = await Preferences.instance();
     const date = preferences.getInt(dateKey);
-    const isCounting = date !== undefined && isToday(date);
+    const isCounting = date !== undefined && isSameDay(date, Date.now());
     if (!isCounting) await preferences.setInt(dateKey, Date.now());
     const count = isCounting ? (preferences.getInt(countKey) ?? 0) + 1 : 1;
     await preferences.setInt(countKey, count);
@@ -65,9 +67,6 @@ function handle(reply: JsonMap, order: WithdrawOrder): void {
       const withdrawUrl = asText(data.marvoll_url) ?? "";
       return successCallback({ withdrawUrl, needSMSAuth: false, needIDCert: false });
     }
-    case 11104:
-    case 11105:
-      return void verify(reply.code, order);
     case 3025:
       return successCallback({ needSMSAuth: true, orderId, needIDCert: false });
     case 11106:
@@ -77,18 +76,6 @@ function handle(reply: JsonMap, order: WithdrawOrder): void {
     case 3027:
       return failureCallback("单次提现金额超过最大限制", true);
     default:
-      return failureCallback(asText(reply.msg) ?? "返回数据异常", false);
+      return failureCallback(isStopped(reply) ? "验证失败" : messageOf(reply), false);
   }
-}
-
-async function verify(errorCode: number, order: WithdrawOrder): Promise<void> {
-  const isPassed = await SecGuardPlugin.instance
-    .showVerificationViewWith({ errorCode, enterFrom: "withdraw" })
-    .catch(() => false);
-  if (isPassed) WithdrawManager.createWithdrawOrder(order);
-  else order.failureCallback("验证失败", false);
-}
-
-function isToday(time: number): boolean {
-  return new Date(time).toDateString() === new Date().toDateString();
 }

@@ -14,23 +14,23 @@ export class CreditConfig {
   withdrawSwitch = false;
   entranceState = EntranceState.close;
   /** Of one point. */
-  withdrawRatio: number | undefined;
-  scholarshipRatio: number | undefined;
-  withdrawThreshold: number | undefined;
-  increaseBonusPoint: number | undefined;
-  increaseBonusPointWithoutSubtitle: number | undefined;
+  withdrawRatio = 1;
+  scholarshipRatio = 2;
+  withdrawThreshold = 80_000;
+  increaseBonusPoint = 5;
+  increaseBonusPointWithoutSubtitle = 10;
 
   static fromJson(this: void, json: unknown): CreditConfig {
     const config = new CreditConfig();
-    if (!isMap(json) || Object.keys(json).length === 0) return config;
+    if (!isMap(json)) return config;
     config.withdrawSwitch = json.withdraw_switch === 1;
     config.entranceState = entranceStateOf(json.entrance_switch);
-    config.withdrawRatio = asInt(json.withdraw_ratio) ?? 1;
-    config.scholarshipRatio = asInt(json.scholarship_ratio) ?? 2;
-    config.withdrawThreshold = asInt(json.withdraw_threshold) ?? 80_000;
-    config.increaseBonusPoint = asInt(json.increase_bonus_point) ?? 5;
+    config.withdrawRatio = asInt(json.withdraw_ratio) ?? config.withdrawRatio;
+    config.scholarshipRatio = asInt(json.scholarship_ratio) ?? config.scholarshipRatio;
+    config.withdrawThreshold = asInt(json.withdraw_threshold) ?? config.withdrawThreshold;
+    config.increaseBonusPoint = asInt(json.increase_bonus_point) ?? config.increaseBonusPoint;
     config.increaseBonusPointWithoutSubtitle =
-      asInt(json.increase_bonus_point_without_subtitle) ?? 10;
+      asInt(json.increase_bonus_point_without_subtitle) ?? config.increaseBonusPointWithoutSubtitle;
     return config;
   }
 

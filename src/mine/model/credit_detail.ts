@@ -3,15 +3,18 @@ import { asInt, asList, asText, isMap } from "@/toolkit/json";
 export class CreditDetailItem {
   name: string | undefined;
   /** Points, or fen for a withdrawal. */
-  amount: number | undefined;
+  amount = 0;
   /** In seconds since the epoch. */
   timestamp: number | undefined;
 
-  static fromJson(this: void, json: unknown): CreditDetailItem {
+  /** Undefined for an entry that does not say of how much it was. */
+  static fromJson(this: void, json: unknown): CreditDetailItem | undefined {
+    if (!isMap(json)) return undefined;
+    const amount = asInt(json.amount);
+    if (amount === undefined) return undefined;
     const item = new CreditDetailItem();
-    if (!isMap(json)) return item;
     item.name = asText(json.name);
-    item.amount = asInt(json.amount);
+    item.amount = amount;
     item.timestamp = asInt(json.timestamp);
     return item;
   }
@@ -20,13 +23,15 @@ export class CreditDetailItem {
 /** The points of one day. */
 export class CreditDetail {
   /** In seconds since the epoch. */
-  date: number | undefined;
+  date = 0;
   bonusPoint: CreditDetailItem[] | undefined;
 
-  static fromJson(this: void, json: unknown): CreditDetail {
+  static fromJson(this: void, json: unknown): CreditDetail | undefined {
+    if (!isMap(json)) return undefined;
+    const date = asInt(json.date);
+    if (date === undefined) return undefined;
     const detail = new CreditDetail();
-    if (!isMap(json)) return detail;
-    detail.date = asInt(json.date);
+    detail.date = date;
     detail.bonusPoint = itemsOf(json.bonus_point);
     return detail;
   }
@@ -34,14 +39,15 @@ export class CreditDetail {
 
 export class CreditWithdrawDetail {
   /** In fen. */
-  total: number | undefined;
+  total = 0;
   details: CreditDetailItem[] | undefined;
 
   static fromJson(this: void, json: unknown): CreditWithdrawDetail {
     const detail = new CreditWithdrawDetail();
     if (!isMap(json)) return detail;
-    detail.total = asInt(json.total);
-    detail.details = itemsOf(json.details);
+    detail.details = itemsOf(json.details)?.filter(({ timestamp }) => timestamp !== undefined);
+    const sum = detail.details?.reduce((fen, { amount }) => fen + amount, 0);
+    detail.total = asInt(json.total) ?? sum ?? 0;
     return detail;
   }
 }

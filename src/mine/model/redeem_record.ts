@@ -8,14 +8,10 @@ export interface RedeemRecord {
   redeemTime: string;
 }
 
-/** Empty for a record without a name. */
-export function readRedeemRecord(json: unknown): RedeemRecord[] {
-  if (!isMap(json)) return [];
+/** Undefined for a record without a name or a time. */
+export function readRedeemRecord(json: unknown): RedeemRecord | undefined {
+  if (!isMap(json)) return undefined;
   const name = asText(json.name);
-  return name ? [{ name, redeemTime: timeText(Number(json.redeem_time)) }] : [];
-}
-
-function timeText(seconds: number): string {
-  const date = new Date(seconds * 1000);
-  return Number.isNaN(date.getTime()) ? "" : dateTimeText(date);
+  const redeemTime = dateTimeText(json.redeem_time);
+  return name && redeemTime ? { name, redeemTime } : undefined;
 }

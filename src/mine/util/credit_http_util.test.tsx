@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { CreditConfig, EntranceState } from "@/mine/model/credit_config";
+import { CreditWithdrawDetail } from "@/mine/model/credit_detail";
 import { creditExchangeScholarship, getCreditDetail } from "@/mine/util/credit_http_util";
 import { startPhone } from "../../../demo/phone/phone";
 import { accountHeader, accounts } from "../../../demo/service/accounts";
@@ -24,15 +25,31 @@ test("a refused exchange tells the service's reason", async () => {
   await expect(exchange).rejects.toBe("请先登录");
 });
 
-test("a withdrawal is taken from the points and listed", async () => {
+test("withdrawals without a total are added up, and damaged ones left out", () => {
+  const details = [{ amount: 50, timestamp: 1 }, { timestamp: 2 }, { amount: 60, timestamp: 3 }];
+  const history = CreditWithdrawDetail.fromJson({ details });
+  expect(history).toMatchObject({ total: 110, details: [{ amount: 50 }, { amount: 60 }] });
+});
+
+test("a withdrawal is taken from the points once it is confirmed on its web page", async () => {
   const phone = await startPhone({ frame: false });
   await phone.reset();
   const headers = { [accountHeader]: "12000001" };
   const body = new URLSearchParams({ amount: "60" });
-  await service.request("/qz_pay/v1/create_withdraw_order", { method: "POST", headers, body });
-  expect(accounts.get("12000001")?.bonus_point).toBe(26);
-  const history = await service.request("/qz_rtc/v1/my_bonus_point/withdraw_detail", { headers });
-  expect(await history.json()).toMatchObject({ data: { total: 60, details: [{ amount: 60 }] } });
+  const path = "/qz_pay/v1/create_withdraw_order";
+  const order = await service.request(path, { method: "POST", headers, body });
+  const { data: made } = (await order.json()) as { data: { marvoll_url: string } };
+  const withdrawn = async () => {
+    const history = await service.request("/qz_rtc/v1/my_bonus_point/withdraw_detail", { headers });
+    const { data } = (await history.json()) as { data: { total: number } };
+    return [accounts.get("12000001")?.bonus_point, data.total];
+  };
+  expect(await withdrawn()).toEqual([86, 0]);
+  const page = await (await service.request(made.marvoll_url)).text();
+  const [, link = ""] = /href="([^"]+)"/.exec(page) ?? [];
+  await service.request(link);
+  await service.request(link);
+  expect(await withdrawn()).toEqual([26, 60]);
 });
 
 test("an exchange turns all points into scholarship", async () => {

@@ -26,6 +26,7 @@ test("without a threshold of its own the least is a tenth of a yuan", () => {
   expect(checkWithdrawAmount("0.05", 1000, free).error).toBe("最低只能提现0.10元哦");
 });
 
-test("nothing is accepted while the rules are not known", () => {
-  expect(checkWithdrawAmount("900", 100_000, undefined)).toEqual({ canWithdraw: false });
+test.each([undefined, CreditConfig.fromJson({})])("without rules the usual ones hold", (rules) => {
+  expect(checkWithdrawAmount("900", 100_000, rules)).toEqual({ canWithdraw: true });
+  expect(checkWithdrawAmount("799", 100_000, rules).error).toBe("最低只能提现800.00元哦");
 });

@@ -1,6 +1,7 @@
 import type { Codec } from "@/packages/zr_image/codec";
 import type { Picture } from "@/packages/zr_image/picture";
 import { eachFrame } from "@/toolkit/frame";
+import { wait } from "@/toolkit/timer";
 
 export interface ImageListener {
   /** `isPresent` tells a picture that was already there from one that arrives. */
@@ -138,8 +139,8 @@ export class ImageStream {
 
 /** The first frame of the page at or after `time`. */
 async function frameFrom(time: number): Promise<number> {
-  const wait = time - performance.now();
-  if (wait > 0) await new Promise((resolve) => setTimeout(resolve, wait));
+  const pause = time - performance.now();
+  if (pause > 0) await wait(pause);
   return new Promise((resolve) => {
     const stop = eachFrame((now) => {
       stop();

@@ -25,7 +25,9 @@ rough.addFrame(50);
 test("the first report of a run sends the start-up times before itself", async () => {
   document.body.append("Hello");
   await expect.poll(() => performance.getEntriesByName("first-contentful-paint")).toHaveLength(1);
-  monitorEvent("visit", { from: "link" }, null, { extraLog: { id: 10n } });
+  const endless: Record<string, unknown> = {};
+  endless.self = endless;
+  monitorEvent("visit", { from: "link" }, null, { extraLog: endless });
   expect(reports()).toEqual([
     {
       method: "monitorPerformance",

@@ -76,6 +76,11 @@ test.each([
   expect(await get(url)).toMatchObject({ statusCode, headers, body: new Uint8Array() });
 });
 
+test("a reply's bytes may come as a list of numbers", async () => {
+  phone.answer("kw_network", "send", { status_code: 200, body: [...bytes("猫")] });
+  expect((await get(url)).body).toEqual(bytes("猫"));
+});
+
 test("an upload sorts its parts and leaves the boundary to the host", async () => {
   phone.answer("kw_network", "postMultiPart", { status_code: 200, body: bytes("ok") });
   const response = await postMultiPart(url, {

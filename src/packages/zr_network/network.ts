@@ -4,6 +4,7 @@ import {
   type HttpReply,
   networkChannel,
 } from "@/channels/network";
+import { asBytes, jsonOrNull } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 
 export interface HttpResponse {
@@ -105,7 +106,7 @@ async function send(args: SendArgs): Promise<HttpResponse> {
 }
 
 function textBody(body: Record<string, unknown> | string, type: string): string {
-  if (type.includes("application/json")) return JSON.stringify(body);
+  if (type.includes("application/json")) return jsonOrNull(body) ?? "";
   if (typeof body === "string") return body;
   if (!type.includes(formType)) throw new Error(`A map cannot be sent as "${type}"`);
   const fields = Object.entries(body).map(([key, value]) => [key, textOf(value)]);
@@ -124,7 +125,7 @@ function responseOf(reply: HttpReply | null): HttpResponse {
   return {
     statusCode: reply?.status_code ?? 0,
     headers: reply?.headers ?? {},
-    body: reply?.body ?? new Uint8Array(),
+    body: asBytes(reply?.body) ?? new Uint8Array(),
     reasonPhrase: reply?.error_message,
   };
 }

@@ -8,7 +8,10 @@ import "@/packages/zr_video_player_qz/video_player.css";
 export type VideoFit = "contain" | "cover" | "fill" | "fitWidth" | "fitHeight";
 
 interface VideoPlayerProps {
-  controller: VideoPlayerController;
+  controller: Pick<
+    VideoPlayerController,
+    "value" | "textureId" | "rotate" | "addListener" | "removeListener"
+  >;
   fit: VideoFit;
   /** Shown while there is no picture. */
   placeHolderChild?: ReactNode;

@@ -241,7 +241,8 @@ export class VideoPlayerController extends ValueNotifier<VideoPlayerValue> {
     if (event.state === "stopped") this.change({ playbackState: "stopped", position: 0 });
   }
 
-  private async readPosition(): Promise<void> {
+  /** Tells the listeners, who otherwise hear of the position every half second. */
+  async readPosition(): Promise<void> {
     const position = await this.command("position").catch(() => null);
     if (position !== null) this.change({ position });
   }

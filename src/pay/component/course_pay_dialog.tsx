@@ -1,14 +1,17 @@
 import type { ReactNode } from "react";
-import { CustomizedButton } from "@/common/component/customized_button";
+import { grey } from "@/common/constant/colors";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import type { CourseDetail } from "@/common/model/course_detail";
 import { NotificationCenter } from "@/common/util/notification_center";
+import { yuan } from "@/common/util/number_text";
+import { Alog } from "@/packages/zr_alog/alog";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { PayDialog } from "@/pay/component/pay_dialog";
 import { exchangeCourse } from "@/pay/manager/course_orders";
 import { currencyUnit } from "@/pay/utils/currency_unit";
 import { PayEventUtil } from "@/pay/utils/pay_event_util";
+import { getProductsList } from "@/pay/utils/pay_http_util";
 import { Image } from "@/toolkit/image";
 import { Box, Column, Row, Stack } from "@/toolkit/layout";
 import { platform } from "@/toolkit/platform";
@@ -28,8 +31,16 @@ export class CoursePayDialog extends PayDialog<CoursePayDialogProps> {
   private readonly price = this.props.courseDetail.course?.price ?? 0;
 
   protected override initState(): void {
+    if (platform.isIOS) void this.loadProducts();
     PayEventUtil.clickOrderNow(this.props.enterFrom, this.props.courseDetail);
     super.initState();
+  }
+
+  /** Whoever has too little balance then finds the top-ups ready. */
+  private async loadProducts(): Promise<void> {
+    const products = await getProductsList();
+    if (typeof products !== "string") return;
+    void Alog.error("QZPay", `fetch products list error: ${products}`);
   }
 
   private async confirm(): Promise<void> {
@@ -46,7 +57,7 @@ export class CoursePayDialog extends PayDialog<CoursePayDialogProps> {
   }
 
   protected buildPayContent(): ReactNode {
-    const price = (this.price / 100).toFixed(2);
+    const price = yuan(this.price);
     return (
       <Box
         width={this.context.screen.width}
@@ -63,10 +74,7 @@ export class CoursePayDialog extends PayDialog<CoursePayDialogProps> {
             {`已抵${platform.isIOS ? `${price}币` : `¥${price}`}`}
           </Text>
         </Row>
-        <CustomizedButton.mainYellowStyle
-          title="确认支付"
-          onTap={() => void this.pay(() => this.confirm())}
-        />
+        {this.buildPayButton(() => this.confirm())}
       </Box>
     );
   }
@@ -90,7 +98,7 @@ export class CoursePayDialog extends PayDialog<CoursePayDialogProps> {
             <Text size={20} weight={600} color={0xff202020}>
               {price + currencyUnit()}
             </Text>
-            <Text size={12} color={0xff888888}>
+            <Text size={12} color={grey}>
               {`共${lessons.length}节课`}
             </Text>
           </Row>

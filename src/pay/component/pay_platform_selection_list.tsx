@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { SafeState } from "@/common/component/safe_state";
+import { light } from "@/common/constant/colors";
 import { SharePlugin } from "@/common/plugin/share_plugin";
 import { PayPlatform } from "@/pay/model/pay_platform";
 import { getDefaultPayWay } from "@/pay/utils/pay_cache_util";
@@ -78,6 +79,6 @@ export class PayPlatformSelectionList extends SafeState<PayPlatformSelectionList
 
 function RadioMark({ isSelected }: { isSelected: boolean }) {
   if (isSelected) return <Image name="images/ic_radio_button_checked.png" width={15} height={15} />;
-  const border = { width: 1, color: 0xffbdbdbd };
+  const border = { width: 1, color: light };
   return <Box width={15} height={15} radius={7.5} color={0xffffffff} border={border} />;
 }

@@ -1,3 +1,4 @@
+import { dark } from "@/common/constant/colors";
 import { Image } from "@/toolkit/image";
 import { Column, Stack } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
@@ -16,7 +17,7 @@ export function PaySuccessView() {
     >
       <Column height="100%" main="center" gap={30}>
         <Image name="images/ic_class_success.png" width={113} height={78} />
-        <Text size={16} weight={500} color={0xff202020}>
+        <Text size={16} weight={500} color={dark}>
           支付完成！
         </Text>
       </Column>

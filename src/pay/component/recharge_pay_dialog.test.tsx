@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from "vitest";
 import { payChannel } from "@/channels/pay";
 import { shareChannel } from "@/channels/share";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { homeKey } from "@/common/util/home_key";
 import { showPopup } from "@/common/util/ui_utils";
 import { showHome } from "@/main/testing_home";
@@ -8,6 +9,7 @@ import { RechargePayDialog } from "@/pay/component/recharge_pay_dialog";
 import { PayPlatform } from "@/pay/model/pay_platform";
 import { saveDefaultPayWay } from "@/pay/utils/pay_cache_util";
 import { Completer } from "@/toolkit/completer";
+import { platform } from "@/toolkit/platform";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 let phone: Phone;
@@ -19,6 +21,22 @@ const find = (name: string) =>
   );
 const chosen = () => screen.querySelector("[role=radio][aria-checked=true]")?.textContent;
 const payments = () => phone.calls.filter(({ method }) => method === "pay");
+const tapPay = () => find("确认支付")?.click();
+
+function comeBack(): void {
+  phone.lifecycle("paused");
+  phone.lifecycle("resumed");
+}
+
+/** The panel takes no taps until it could be read. */
+async function pay(): Promise<void> {
+  const before = payments().length;
+  const tap = () => {
+    tapPay();
+    return payments().length;
+  };
+  await expect.poll(tap, { timeout: 3000 }).toBe(before + 1);
+}
 
 async function open(): Promise<void> {
   ({ screen } = await showHome());
@@ -30,6 +48,7 @@ async function open(): Promise<void> {
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
+  await UserAccountManager.instance.loginWithAuthCode("+86", "13800138000", "1234", "test");
 });
 
 test("the way that was chosen is the one that is paid, once", async () => {
@@ -41,12 +60,53 @@ test("the way that was chosen is the one that is paid, once", async () => {
   find("微信支付")?.click();
   hasWeChat.complete(true);
   await expect.poll(chosen).toBe("微信支付");
-  find("确认支付")?.click();
-  find("确认支付")?.click();
+  await pay();
+  tapPay();
   await expect.poll(() => screen.textContent).toContain("支付完成！");
   expect(payments().map(({ args }) => args)).toMatchObject([
     { payParams: { amount: "600", payType: PayPlatform.wx } },
   ]);
+  await expect.poll(() => screen.textContent, { timeout: 4000 }).not.toContain("支付完成！");
+});
+
+test("the second of two taps that open the panel does not pay", async () => {
+  await open();
+  tapPay();
+  const panel = () => homeKey.context?.navigator.top?.animation.status;
+  await expect.poll(panel).toBe("completed");
+  tapPay();
+  find("关闭")?.click();
+  await expect.poll(() => screen.textContent).not.toContain("¥6.00");
+  expect(phone.requests.filter(({ path }) => path.endsWith("create_order"))).toHaveLength(0);
+});
+
+test("whoever comes back without an answer may try again, but not while the first is confirmed", async () => {
+  const answers = [new Completer<number>(), new Completer<number>()];
+  const [first, second] = answers;
+  phone.answer(payChannel.name, "pay", () => answers[payments().length - 1]?.promise);
+  const asked = new Completer<void>();
+  phone.respond("GET /qz_pay/v1/order", async (_, real) => {
+    await asked.promise;
+    return real();
+  });
+  await platform.start(async () => false);
+  await open();
+  await pay();
+  comeBack();
+  await pay();
+
+  first?.complete(1);
+  const queries = () => phone.requests.filter(({ path }) => path === "/qz_pay/v1/order");
+  await expect.poll(queries).toHaveLength(1);
+  second?.complete(2);
+  await expect.poll(() => screen.textContent).toContain("取消支付");
+  comeBack();
+  tapPay();
+
+  phone.respond("GET /qz_pay/v1/order", { body: { code: 0, data: { order: { status: 2 } } } });
+  asked.complete();
+  await expect.poll(() => screen.textContent, { timeout: 3000 }).toContain("支付完成！");
+  expect(payments()).toHaveLength(2);
   await expect.poll(() => screen.textContent, { timeout: 4000 }).not.toContain("支付完成！");
 });
 

@@ -1,11 +1,13 @@
 import type { ReactNode } from "react";
-import { CustomizedButton } from "@/common/component/customized_button";
+import { dark } from "@/common/constant/colors";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { yuan } from "@/common/util/number_text";
 import { PayDialog } from "@/pay/component/pay_dialog";
 import { PayPlatformSelectionList } from "@/pay/component/pay_platform_selection_list";
 import { PayCloseButton } from "@/pay/component/pay_success_view";
 import { recharge } from "@/pay/manager/recharge_executor";
 import { PayPlatform } from "@/pay/model/pay_platform";
+import type { Payment } from "@/pay/model/payment";
 import { PayEventUtil } from "@/pay/utils/pay_event_util";
 import { Box, Column, Stack } from "@/toolkit/layout";
 import { Text } from "@/toolkit/text";
@@ -25,11 +27,11 @@ export class RechargePayDialog extends PayDialog<RechargePayDialogProps> {
     super.initState();
   }
 
-  private async confirm(): Promise<void> {
+  private async confirm(payment: Payment): Promise<void> {
     const { rechargeAmount: amount, enterFrom } = this.props;
     const orderTitle = "Mirelo英语学习币充值";
-    const { payPlatform } = this;
-    if ((await recharge({ amount, orderTitle, payPlatform, enterFrom })) !== "success") return;
+    const order = { amount, orderTitle, payPlatform: this.payPlatform, enterFrom };
+    if ((await recharge(order, payment)) !== "success") return;
     UserAccountManager.instance.updateUserBalance();
     this.showPaySuccessView();
   }
@@ -44,22 +46,19 @@ export class RechargePayDialog extends PayDialog<RechargePayDialogProps> {
         padding={{ horizontal: 16, top: 15, bottom: 24 + bottom }}
       >
         <Column cross="stretch">
-          <Text size={15} color={0xff202020} align="center">
+          <Text size={15} color={dark} align="center">
             支付金额
           </Text>
           <Box padding={{ top: 9, bottom: 33 }}>
             <Text family="DINCondensed" weight={700} size={36} align="center">
-              {`¥${(this.props.rechargeAmount / 100).toFixed(2)}`}
+              {`¥${yuan(this.props.rechargeAmount)}`}
             </Text>
           </Box>
           <PayPlatformSelectionList
             onPayPlatformSelected={(payPlatform) => (this.payPlatform = payPlatform)}
           />
           <Box height={40} />
-          <CustomizedButton.mainYellowStyle
-            title="确认支付"
-            onTap={() => void this.pay(() => this.confirm())}
-          />
+          {this.buildPayButton((payment) => this.confirm(payment))}
         </Column>
         <PayCloseButton onTap={() => this.context.route?.close()} />
       </Stack>

@@ -6,36 +6,58 @@ import { NotificationCenter } from "@/common/util/notification_center";
 import { showPopup } from "@/common/util/ui_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import { CoursePayDialog } from "@/pay/component/course_pay_dialog";
-import { checkCourseIsPurchased, queryOrder } from "@/pay/manager/course_orders";
+import { checkCourseIsPurchased, exchangeEnded, queryOrder } from "@/pay/manager/course_orders";
 import { OrderStatus } from "@/pay/model/order";
+import { paymentPending } from "@/pay/utils/outcome_text";
 import {
   getUnverifiedOrder,
   saveUnverifiedOrder,
   type UnverifiedOrder,
 } from "@/pay/utils/pay_cache_util";
+import { wait } from "@/toolkit/timer";
 
 const tag = "QZPay";
+const alreadyBought = "您已购买此课程";
 
-/** Has the learner buy a course from the balance; first settles a top-up that was left open. */
+let isBuying = false;
+
+/**
+ * Has the learner buy a course from the balance; first settles a top-up that was left open. Until
+ * she has paid or closed the panel, another purchase does not begin.
+ */
 export async function buyCourse(course: CourseDetail, enterFrom: string): Promise<void> {
-  const open = await getUnverifiedOrder();
-  if (!open || (await isSettled(open, course))) showCoursePayDialog(course, enterFrom);
+  if (isBuying) return;
+  isBuying = true;
+  try {
+    const open = await getUnverifiedOrder();
+    if (!open || (await isSettled(open, course))) await showCoursePayDialog(course, enterFrom);
+  } finally {
+    isBuying = false;
+  }
 }
 
-function showCoursePayDialog(course: CourseDetail, enterFrom: string): void {
+async function showCoursePayDialog(course: CourseDetail, enterFrom: string): Promise<void> {
   QZToast.showProgressHud("正在获取余额\n请稍候");
-  void UserAccountManager.instance.getUserBalance({
-    successCallback: (balance) => {
-      void Alog.info(tag, `get user balance success, balance:${balance}`);
-      if (balance <= 0) return QZToast.showToast("余额不足");
-      const builder = () => <CoursePayDialog courseDetail={course} enterFrom={enterFrom} />;
-      void showPopup({ context: homeKey.context, builder });
-      QZToast.dismissHud();
-    },
-    failureCallback: (message) => {
-      void Alog.error(tag, `get user balance fail:${message}`);
-      QZToast.showToast(message);
-    },
+  // An earlier panel may have been closed while it was buying this very course.
+  if (await exchangeEnded(course.course?.id ?? "")) return QZToast.showToast(alreadyBought);
+  const balance = await getBalance();
+  if (typeof balance === "string") {
+    void Alog.error(tag, `get user balance fail:${balance}`);
+    return QZToast.showToast(balance);
+  }
+  void Alog.info(tag, `get user balance success, balance:${balance}`);
+  if (balance <= 0) return QZToast.showToast("余额不足");
+  const builder = () => <CoursePayDialog courseDetail={course} enterFrom={enterFrom} />;
+  const closed = showPopup({ context: homeKey.context, builder });
+  QZToast.dismissHud();
+  await closed;
+}
+
+/** Answers a text to show where it fails. */
+function getBalance(): Promise<number | string> {
+  return new Promise((resolve) => {
+    const callbacks = { successCallback: resolve, failureCallback: resolve };
+    void UserAccountManager.instance.getUserBalance(callbacks);
   });
 }
 
@@ -43,9 +65,9 @@ function showCoursePayDialog(course: CourseDetail, enterFrom: string): void {
 async function isSettled(open: UnverifiedOrder, course: CourseDetail): Promise<boolean> {
   void Alog.info(tag, "has unverified order");
   QZToast.showProgressHud("正在获取上次支付结果");
-  await new Promise((resolve) => setTimeout(resolve, 1000));
+  await wait(1000);
   if ((await queryOrder(open.orderId)) === OrderStatus.unknown) {
-    QZToast.showToast("支付中，请耐心等待");
+    QZToast.showToast(paymentPending);
     return false;
   }
   void Alog.info(tag, "order has verified");
@@ -57,7 +79,7 @@ async function isSettled(open: UnverifiedOrder, course: CourseDetail): Promise<b
   void UserAccountManager.instance.getUserBoughtCourses();
   const center = NotificationCenter.instance;
   if (isSame) {
-    QZToast.showToast("您已购买此课程");
+    QZToast.showToast(alreadyBought);
     center.postNotificationWithName("payResult", { data: "exchange_success" });
   }
   center.postNotificationWithName("buyOrRedeemCourse", { data: [courseId] });

@@ -6,11 +6,14 @@ import { Alog } from "@/packages/zr_alog/alog";
 import { queryOrder } from "@/pay/manager/course_orders";
 import { OrderStatus } from "@/pay/model/order";
 import { PayPlatform } from "@/pay/model/pay_platform";
+import type { Payment } from "@/pay/model/payment";
 import { PayPlugin } from "@/pay/plugin/pay_plugin";
+import { outcomeText } from "@/pay/utils/outcome_text";
 import { saveDefaultPayWay, saveUnverifiedOrder } from "@/pay/utils/pay_cache_util";
 import { PayEventUtil } from "@/pay/utils/pay_event_util";
 import { createOrder, type OrderRequest } from "@/pay/utils/pay_http_util";
 import { textOf } from "@/toolkit/text_of";
+import { wait } from "@/toolkit/timer";
 
 const tag = "QZPay";
 const queryWait = 300;
@@ -21,8 +24,8 @@ export interface RechargeParams extends OrderRequest {
 }
 
 /** Tops the balance up through a payment platform. Whoever pays is told of what went wrong. */
-export async function recharge(params: RechargeParams): Promise<PayResult> {
-  const { amount, payPlatform, enterFrom } = params;
+export async function recharge(params: RechargeParams, payment: Payment): Promise<PayResult> {
+  const { amount, payPlatform, enterFrom, courseId } = params;
   const start = Date.now();
   const report = (result: string) => {
     const stayTime = Date.now() - start;
@@ -31,6 +34,7 @@ export async function recharge(params: RechargeParams): Promise<PayResult> {
   };
   const order = await createOrder(params);
   if (typeof order === "string") {
+    QZToast.showToast(order);
     report(`create_order_fail_${order}`);
     return "fail";
   }
@@ -39,30 +43,29 @@ export async function recharge(params: RechargeParams): Promise<PayResult> {
     amount: String(amount),
     timeStamp: String(order.timestamp),
   };
+  payment.isWithHost = true;
   const paid = await PayPlugin.instance.pay(payParams, payPlatform).catch((error): PayResult => {
     void Alog.error(tag, `pay error:${textOf(error)}`);
     return "fail";
   });
+  payment.isWithHost = false;
   const result = await settle(paid, payPlatform, order.orderId);
   report(payResultStringFrom(result));
   if (result === "in_verify" || result === "send_receipt_error") {
-    void saveUnverifiedOrder({
-      orderId: order.orderId,
-      ...(params.courseId !== undefined && { courseId: params.courseId }),
-    });
+    void saveUnverifiedOrder({ orderId: order.orderId, courseId });
   }
   return result;
 }
 
 async function settle(
-  result: PayResult,
+  answer: PayResult,
   payPlatform: PayPlatform,
   orderId: string,
 ): Promise<PayResult> {
   const isAliPay = payPlatform === PayPlatform.aliPay;
-  switch (result) {
-    case "fail":
-      return confirm(orderId);
+  switch (answer) {
+    case "success":
+      return answer;
     case "cancel":
       QZToast.showToast("取消支付");
       void saveDefaultPayWay(payPlatform);
@@ -77,20 +80,24 @@ async function settle(
       QZToast.showNetworkErrorToast();
       void Alog.error(tag, "网络错误");
       break;
-    default:
+    default: {
+      const isOpen = answer === "in_verify" || answer === "send_receipt_error";
+      const result = isOpen ? answer : await confirm(orderId);
+      if (result !== "success") QZToast.showToast(outcomeText(result));
       return result;
+    }
   }
-  NotificationCenter.instance.postNotificationWithName("payResult", { data: result });
-  return result;
+  NotificationCenter.instance.postNotificationWithName("payResult", { data: answer });
+  return answer;
 }
 
-/** A payment that looks failed may have gone through: the service knows. */
+/** A payment that has failed or is still under way may have gone through: the service knows. */
 async function confirm(orderId: string): Promise<PayResult> {
-  let status = OrderStatus.unknown;
-  for (let query = 0; query < queries && status === OrderStatus.unknown; query++) {
-    await new Promise((resolve) => setTimeout(resolve, queryWait));
-    status = await queryOrder(orderId);
+  for (let query = 0; query < queries; query++) {
+    await wait(queryWait);
+    const status = await queryOrder(orderId);
+    if (status === OrderStatus.success) return "success";
+    if (status === OrderStatus.fail) return "fail";
   }
-  if (status === OrderStatus.unknown) return "in_verify";
-  return status === OrderStatus.success ? "success" : "fail";
+  return "in_verify";
 }

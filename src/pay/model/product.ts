@@ -1,6 +1,6 @@
 import { asInt, asText, isMap, type JsonMap } from "@/toolkit/json";
 
-/** One top-up on offer. Amounts are in fen. */
+/** One top-up on offer. Amounts are in fen; without them it cannot be sold. */
 export class Product {
   id: string | undefined;
   /** The product's name in the phone's own store. */
@@ -12,12 +12,14 @@ export class Product {
 
   static fromJson(this: void, json: unknown): Product | undefined {
     if (!isMap(json)) return undefined;
+    const [price, amount] = [asInt(json.price), asInt(json.amount)];
+    if (price === undefined || amount === undefined) return undefined;
     const product = new Product();
     product.id = asText(json.id);
     product.iapId = asText(json.iap_id);
     product.name = asText(json.name);
-    product.price = asInt(json.price);
-    product.amount = asInt(json.amount);
+    product.price = price;
+    product.amount = amount;
     return product;
   }
 

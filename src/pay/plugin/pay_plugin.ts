@@ -18,6 +18,7 @@ import type { PayPlatform } from "@/pay/model/pay_platform";
 import type { Product } from "@/pay/model/product";
 import { asText, isMap } from "@/toolkit/json";
 import { Stream, type Subscription } from "@/toolkit/stream";
+import { wait } from "@/toolkit/timer";
 
 const tag = "PayPlugin";
 
@@ -132,7 +133,7 @@ function responseOf(reply: unknown): IAPPayResponse {
 
 /** The service needs a moment until the purchase is in the balance. */
 async function fetchNewBalance(): Promise<number | undefined> {
-  await new Promise((resolve) => setTimeout(resolve, 500));
+  await wait(500);
   const account = UserAccountManager.instance;
   if (!account.isLogin) {
     NotificationCenter.instance.postNotificationWithName("balanceChangeWhenNotLogin");

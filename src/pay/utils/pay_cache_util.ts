@@ -29,13 +29,19 @@ export async function getUnverifiedOrder(): Promise<UnverifiedOrder | undefined>
   return { orderId: textOf(orderKey), courseId: textOf(courseKey) };
 }
 
-export async function saveUnverifiedOrder(order?: Partial<UnverifiedOrder>): Promise<void> {
+/** Without an order none is open any more. */
+export async function saveUnverifiedOrder(
+  order?: Partial<Record<keyof UnverifiedOrder, string | undefined>>,
+): Promise<void> {
   const preferences = await Preferences.instance();
-  await preferences.setBool(markKey, order !== undefined);
+  // All at once: another call must find either order whole.
+  const written = [preferences.setBool(markKey, order !== undefined)];
   for (const [key, text] of [
     [orderKey, order?.orderId],
     [courseKey, order?.courseId],
   ] as const) {
-    await (text === undefined ? preferences.remove(key) : preferences.setString(key, text));
+    if (text === undefined) preferences.remove(key);
+    else written.push(preferences.setString(key, text));
   }
+  await Promise.all(written);
 }

@@ -23,7 +23,7 @@ test("an order that risk control stops is sent again, unchanged, once a person h
   const request = { amount: 600, orderTitle: "充值", enterFrom: "course_detail", courseId: "12" };
   expect(await createOrder(request)).toMatchObject({ orderId: "1", marvollOrderId: "p1" });
   const [first, second] = phone.requests.map(({ body }) => body);
-  expect(first).toMatchObject({ order_title: "充值", amount: 600, course_id: "12" });
+  expect(first).toMatchObject({ order_title: "充值", amount: "600", course_id: "12" });
   expect(second).toEqual(first);
 });
 

@@ -27,6 +27,8 @@ test("a chosen question type without an exercise falls back to the default exerc
   expect(card.exerciseTitle).toBe("default");
   expect(card.options).toBe(card.defaultOptions);
   expect(card.questionType).toBe("listening");
+  card.selectedQuestionType = 5;
+  expect(card.questionType).toBe("unknown");
 });
 
 test("cards of a word differ by exercise until one has counted today", () => {

@@ -141,7 +141,7 @@ export class WordItem {
 
   /** As analytics name it. */
   get questionType(): string {
-    return questionTypes[this.exerciseType] ?? "word";
+    return questionTypes[this.exerciseType] ?? "unknown";
   }
 
   get answerRight(): boolean {

@@ -1,4 +1,5 @@
 import type { VideoFeed } from "@/main/model/video_feed";
+import type { PlanRedPacket } from "@/word/model/plan_red_packet";
 import type { StudyReview, WrongWordsReview } from "@/word/model/word_review";
 
 /** The counters of a book's review. */
@@ -28,7 +29,7 @@ export interface WordChoiceResponse {
   hasLearntCnt?: number | undefined;
   totalWordsCnt?: number | undefined;
   total?: number | undefined;
-  items?: unknown[] | undefined;
+  items?: PlanRedPacket[] | undefined;
   studyReview?: StudyReview | undefined;
   newReview?: ReviewCounters | undefined;
   nextWords?: VideoFeed[] | undefined;

@@ -1,14 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { PlanFinishData } from "@/word/model/plan_finish_data";
 import { WordItem } from "@/word/model/word_card";
 import type { WordChoiceResponse } from "@/word/model/word_card_response";
 import { StudyReview } from "@/word/model/word_review";
 import { resetAfterAnswer, WordAnswer } from "@/word/util/word_answer";
-import {
-  LearnType,
-  type PlanFinish,
-  type WordAnswerPost,
-  type WordFeed,
-} from "@/word/util/word_answer_services";
+import { LearnType, type WordAnswerPost, type WordFeed } from "@/word/util/word_answer_services";
 
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
@@ -20,7 +16,7 @@ function answerOn({ learnType = LearnType.learning, dailyCount = 10 } = {}) {
   const card = WordItem.fromJsonString(JSON.stringify({ vocabulary: "sun", options }));
   const posts: WordAnswerPost[] = [];
   const counts: unknown[] = [];
-  const finishPages: PlanFinish[] = [];
+  const finishPages: PlanFinishData[] = [];
   const nothing = () => {};
   const feed: WordFeed = {
     learnType,
@@ -68,6 +64,7 @@ test.each([
   { options: [1, 1, 1], rates: [34, 33, 33] },
   { options: [0, 0, 0], rates: [0, 0, 100] },
   { options: [0, 1, 199], rates: [0, 1, 99] },
+  { options: [1, 4, 1], rates: [17, 66, 17] },
 ])("the percentages of $options add up to 100", ({ options, rates }) => {
   const { card, choose, reply } = answerOn();
   card.options.sort((a, b) => a.index - b.index);
@@ -112,6 +109,39 @@ test("a word marked as known counts once, however late the reply", () => {
   vi.advanceTimersByTime(400);
   reply({});
   expect(feed.learningRecord.hasKnownCnt).toBe(6);
+});
+
+test("a late reply leaves the next try alone", () => {
+  const { card, choose, posts } = answerOn();
+  const rates = () => card.options.map(({ rate }) => rate);
+  choose(1);
+  vi.advanceTimersByTime(400);
+  resetAfterAnswer(card);
+  posts[0]?.callback({ options: [0, 9, 0], studyReview: new StudyReview() });
+  expect(rates()).toEqual([undefined, undefined, undefined]);
+  choose(0);
+  posts[1]?.callback({ options: [3, 0, 0], studyReview: new StudyReview() });
+  posts[0]?.callback({ options: [0, 9, 0], studyReview: new StudyReview() });
+  expect(card.answer?.rate).toBe(100);
+});
+
+test("taking back that a word is known outlasts the late reply to that mark", () => {
+  const { answer, feed, posts } = answerOn();
+  const sync = vi.spyOn(feed, "syncIKnowState");
+  answer.markAsIKnowOrNot(true);
+  answer.markAsIKnowOrNot(false);
+  posts[1]?.callback({ studyReview: new StudyReview() });
+  posts[0]?.callback({ studyReview: new StudyReview() });
+  expect(sync.mock.calls.map(([, known]) => known)).toEqual([false]);
+});
+
+test("a reply that a later one has overtaken does not turn the count bar back", () => {
+  const { choose, counts, posts } = answerOn();
+  choose(1);
+  choose(0);
+  posts[1]?.callback({ todayLearnCnt: 11, studyReview: new StudyReview() });
+  posts[0]?.callback({ todayLearnCnt: 10, studyReview: new StudyReview() });
+  expect(counts).toEqual([[11, 10]]);
 });
 
 test("an automatic watch is posted once, one by hand every time", () => {

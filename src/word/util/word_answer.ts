@@ -1,4 +1,3 @@
-import { safeCallback } from "@/common/util/tools";
 import { Timer } from "@/toolkit/timer";
 import type { WordItem } from "@/word/model/word_card";
 import type { WordOption } from "@/word/model/word_card_option";
@@ -16,7 +15,12 @@ const dailyWordPackage = 99999;
 const dailyWordBook = "今日单词";
 const scenes = { [LearnType.learning]: 1, [LearnType.review]: 0, [LearnType.mistakes]: 2 };
 
-type OnReply = (reply: WordChoiceResponse) => void;
+/** The counts of an overtaken reply are those from before a later answer. */
+type OnReply = (reply: WordChoiceResponse, isOvertaken: boolean) => void;
+
+let lastAnswer = 0;
+/** The latest answer that each feed has heard of from the service. */
+const heardOf = new WeakMap<WordFeed, number>();
 
 /** What the learner does on a word card of a feed, and what the service's reply changes. */
 export class WordAnswer {
@@ -32,13 +36,16 @@ export class WordAnswer {
     card.selectedOption = option;
     feed.streakBadge?.updateGreatCount(card.answerRight);
     const isWrong = !card.answerRight;
-    this.post(option.index, (reply) => {
-      const planFinished = this.updatePanel(reply);
+    this.post(option.index, (reply, isOvertaken) => {
+      const planFinished = this.updatePanel(reply, isOvertaken);
       if (card.answerRight && !card.watchedVideo) feed.removeSameWordFromPreloadData(card);
-      for (const each of card.options) {
-        each.selectCount = reply.options?.[each.index] ?? each.selectCount;
+      // A late reply finds the card ready for another try, or already answered anew.
+      if (card.selectedOption === option) {
+        for (const each of card.options) {
+          each.selectCount = reply.options?.[each.index] ?? each.selectCount;
+        }
+        countRate(card.options, option.index);
       }
-      countRate(card.options, option.index);
       callback(!!reply.wrongWordsReview?.hasFinishRound || planFinished, planFinished);
       card.choiceResponse.options = reply.options;
     });
@@ -51,11 +58,13 @@ export class WordAnswer {
     card.learned = known;
     card.countedToday = known;
     let isCounted = false;
-    this.post(known ? choices.known : choices.unknown, (reply) => {
-      this.updatePanel(reply);
-      feed.syncIKnowState(card, known);
-      services.wordTab?.syncIKnowState(card, known);
-      safeCallback(callback);
+    this.post(known ? choices.known : choices.unknown, (reply, isOvertaken) => {
+      this.updatePanel(reply, isOvertaken);
+      if (card.iKnow === known) {
+        feed.syncIKnowState(card, known);
+        services.wordTab?.syncIKnowState(card, known);
+      }
+      callback?.();
       // A late reply comes after the one made up here.
       if (isCounted) return;
       isCounted = true;
@@ -69,7 +78,7 @@ export class WordAnswer {
     if (isAuto && card.autoWatchedVideo) return;
     if (isAuto) card.autoWatchedVideo = true;
     else card.watchedVideo = true;
-    this.post(choices.watched, (reply) => this.updatePanel(reply));
+    this.post(choices.watched, (...reply) => this.updatePanel(...reply));
   }
 
   private get isForeignDailyWord(): boolean {
@@ -77,23 +86,37 @@ export class WordAnswer {
     return learnType === LearnType.learning && !!this.card.dailyWord && tag !== dailyWordBook;
   }
 
+  /** The feed whose count bar tells of the answer. */
+  private get countingFeed(): WordFeed | undefined {
+    if (!this.isForeignDailyWord) return this.feed;
+    return this.services.wordTab?.getWordManagerByBook(dailyWordBook);
+  }
+
+  /** Notes that the service has replied, and tells whether it did so to a later answer before. */
+  private noteReply(answer: number): boolean {
+    const feed = this.countingFeed;
+    const latest = (feed && heardOf.get(feed)) ?? 0;
+    if (feed) heardOf.set(feed, Math.max(latest, answer));
+    return answer < latest;
+  }
+
   /** Whether the plan's finish page opens. */
-  private updatePanel(reply: WordChoiceResponse): boolean {
+  private updatePanel(reply: WordChoiceResponse, isOvertaken: boolean): boolean {
     const { feed, services } = this;
     const { newReview, wrongWordsReview } = reply;
     // Asked first: the learning record is about to take over that the book is finished.
     const planFinished = needShowPlanFinishPage(feed, reply);
     if (newReview?.hasFinishRound) feed.finishCurReviewRound(reply);
     if (this.isForeignDailyWord) {
-      const dailyFeed = services.wordTab?.getWordManagerByBook(dailyWordBook);
-      dailyFeed?.updateCount({ count1: reply.todayLearnCnt, count2: reply.toReviewCnt });
+      const counts = { count1: reply.todayLearnCnt, count2: reply.toReviewCnt };
+      if (!isOvertaken) this.countingFeed?.updateCount(counts);
       return false;
     }
     if (feed.learnType === LearnType.learning) {
-      this.updateLearning(reply);
+      if (!isOvertaken) this.updateLearning(reply);
     } else if (feed.learnType === LearnType.review) {
       const { hasReviewCnt: count1, perRoundCnt: count2 } = newReview ?? {};
-      if (newReview) feed.updateCount({ count1, count2 });
+      if (newReview && !isOvertaken) feed.updateCount({ count1, count2 });
     } else if (wrongWordsReview) {
       this.takeWrongTimes(reply);
       feed.updateCurrentPage();
@@ -129,15 +152,16 @@ export class WordAnswer {
   /** The caller hears within 400 ms, and once more when the service answers later. */
   private post(choice: number, callback: OnReply): void {
     const { card, feed, services } = this;
-    const fallBack = () => callback(this.fallbackReply(choice));
+    const answer = ++lastAnswer;
+    const fallBack = () => callback(this.fallbackReply(choice), false);
     if (card.fromCache) {
       Timer.once(200, fallBack);
       return;
     }
     const timer = Timer.once(400, fallBack);
-    const handle = (reply: WordChoiceResponse) => {
+    const handle = (reply: WordChoiceResponse, isOvertaken: boolean) => {
       timer.cancel();
-      callback(reply);
+      callback(reply, isOvertaken);
       this.applyReply(reply);
     };
     services.postWordAnswer({
@@ -151,8 +175,8 @@ export class WordAnswer {
       manualExercise: card.selectedQuestionType === 0 ? 0 : 1,
       watchedVideo: card.watchedVideo,
       autoWatchVideo: choice === choices.watched && !card.watchedVideo,
-      callback: handle,
-      errorCallback: () => handle(this.fallbackReply(choice)),
+      callback: (reply) => handle(reply, this.noteReply(answer)),
+      errorCallback: () => handle(this.fallbackReply(choice), false),
     });
   }
 

@@ -1,7 +1,7 @@
+import { PlanFinishData } from "@/word/model/plan_finish_data";
 import type { WordChoiceResponse } from "@/word/model/word_card_response";
 import {
   LearnType,
-  type PlanFinish,
   type WordAnswerServices,
   type WordFeed,
 } from "@/word/util/word_answer_services";
@@ -32,11 +32,11 @@ function planFinishOf(
   feed: WordFeed,
   reply: WordChoiceResponse,
   services: WordAnswerServices,
-): PlanFinish {
+): PlanFinishData {
   const { newReview } = reply;
   const isReview = feed.learnType === LearnType.review;
   const buttons = buttonsOf(feed, reply, services);
-  return {
+  return new PlanFinishData({
     times: isReview ? newReview?.roundsCnt : reply.finishRounds,
     days: isReview ? newReview?.totalReviewDays : reply.totalDays,
     todayCount: isReview ? newReview?.todayReviewCnt : reply.todayLearnCnt,
@@ -54,7 +54,7 @@ function planFinishOf(
     totalScholarship: reply.total ?? 0,
     learnType: feed.learnType,
     reviewCnt: newReview?.perRoundCnt,
-  };
+  });
 }
 
 function buttonsOf(

@@ -1,4 +1,5 @@
 import type { VideoFeed } from "@/main/model/video_feed";
+import type { PlanFinishData } from "@/word/model/plan_finish_data";
 import type { WordItem } from "@/word/model/word_card";
 import type { WordChoiceResponse } from "@/word/model/word_card_response";
 import type { StudyReview, WrongWordsReview } from "@/word/model/word_review";
@@ -13,26 +14,6 @@ export enum LearnType {
 
 export interface MistakesButton {
   showMistakesButton(options?: { animationEnable?: boolean }): void;
-}
-
-export interface PlanFinish {
-  times: number | undefined;
-  days: number | undefined;
-  todayCount: number | undefined;
-  totalLearntCount: number | undefined;
-  totalReviewCount: number | undefined;
-  bookWordCount: number | undefined;
-  buttonText: string[];
-  hasFinishAll: boolean | undefined;
-  onButtonClick: (index: number) => void;
-  bookId: number;
-  bookTag: string;
-  pushTime: string | undefined;
-  dailyCount: number | undefined;
-  redPackets: unknown[] | undefined;
-  totalScholarship: number;
-  learnType: LearnType;
-  reviewCnt: number | undefined;
 }
 
 export interface WordFeed {
@@ -60,7 +41,7 @@ export interface WordFeed {
   updateCurrentPage(): void;
   finishCurReviewRound(reply: WordChoiceResponse): void;
   showMistakesReviewFinishPage(review: WrongWordsReview): void;
-  showPlanFinishPage(data: PlanFinish): void;
+  showPlanFinishPage(data: PlanFinishData): void;
   removePlanFinishPage(): void;
   syncIKnowState(card: WordItem, known: boolean): void;
 }
@@ -74,7 +55,8 @@ export interface WordTab {
   refresh(): void;
 }
 
-export interface WordAnswerPost {
+/** What the service is told of an answer. */
+export interface PostedAnswer {
   choice: number;
   pkgId: number;
   word: string | undefined;
@@ -85,6 +67,9 @@ export interface WordAnswerPost {
   manualExercise: number;
   watchedVideo: boolean;
   autoWatchVideo: boolean;
+}
+
+export interface WordAnswerPost extends PostedAnswer {
   callback: (reply: WordChoiceResponse) => void;
   errorCallback: (message: string) => void;
 }

@@ -3,22 +3,21 @@ import { showEnglishLevelCards } from "@/chat/component/topic/english_level_card
 import { englishLevelState } from "@/chat/component/topic/english_level_services";
 import { ShadowCloseButton } from "@/chat/component/topic/shadow_close_button";
 import { localEnglishLevelList } from "@/chat/model/english_level";
+import { white } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { onQZEvent } from "@/common/util/applog";
+import { twoDigits } from "@/common/util/number_text";
 import { showCommonDialog } from "@/common/util/ui_utils";
 import { Box, Column, Stack } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import { useViewContext, type ViewContext } from "@/toolkit/view_context";
 
-const white = 0xffffffff;
-
 const titleOf = (level: number) => localEnglishLevelList[level - 1]?.levelTitle;
 
 function today(): string {
   const now = new Date();
-  const parts = [now.getFullYear(), now.getMonth() + 1, now.getDate()];
-  return parts.map((part) => String(part).padStart(2, "0")).join(".");
+  return [now.getFullYear(), now.getMonth() + 1, now.getDate()].map(twoDigits).join(".");
 }
 
 /** Celebrates a new title. */

@@ -1,10 +1,10 @@
 import type { EnglishLevel } from "@/chat/model/english_level";
+import { dark } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { Image } from "@/toolkit/image";
 import { Box, Stack } from "@/toolkit/layout";
 import { Span, Text } from "@/toolkit/text";
 
-const dark = 0xff202020;
 const glowSize = 188;
 const badgeWidth = 160;
 

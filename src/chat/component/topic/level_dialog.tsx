@@ -1,10 +1,10 @@
 import { OutlinedButton } from "@/chat/component/topic/outlined_button";
 import { StarWidget, yellowStarGradient } from "@/chat/component/topic/star_widget";
+import { white } from "@/common/constant/colors";
 import { Box, Column } from "@/toolkit/layout";
 import { Text } from "@/toolkit/text";
 import { useViewContext } from "@/toolkit/view_context";
 
-const white = 0xffffffff;
 const yellow = 0xfffdbd34;
 
 const meanings = [

@@ -1,4 +1,5 @@
 import { CustomizedButton } from "@/common/component/customized_button";
+import { light } from "@/common/constant/colors";
 
 interface OutlinedButtonProps {
   title: string;
@@ -13,7 +14,7 @@ export function OutlinedButton({ title, onTap }: OutlinedButtonProps) {
       height={42}
       buttonColor={0x00ffffff}
       borderWidth={0.5}
-      borderColor={0xffbdbdbd}
+      borderColor={light}
       title={title}
       titleStyle={{ color: 0xffffffff, size: 16 }}
       onTap={onTap}

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { SafeState } from "@/common/component/safe_state";
+import { dark } from "@/common/constant/colors";
 import { dialogCompleter } from "@/common/util/ui_utils";
 import { Image } from "@/toolkit/image";
 import { Row } from "@/toolkit/layout";
@@ -62,7 +63,7 @@ export class StarWidget extends SafeState<StarWidgetProps> {
   }
 
   private star(index: number): ReactNode {
-    const { starSize = 13, starMargin = 1, starColor = 0xff202020, starGradient } = this.props;
+    const { starSize = 13, starMargin = 1, starColor = dark, starGradient } = this.props;
     const { emptyStarColor = 0x42000000, starAssetPath, emptyStarAssetPath } = this.props;
     const isFilled = index < this.shownCount;
     const picture = isFilled ? starAssetPath : emptyStarAssetPath;

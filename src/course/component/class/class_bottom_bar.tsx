@@ -1,13 +1,16 @@
 import { createRef, type ReactNode } from "react";
+import { twoDigits } from "@/common/util/number_text";
 import { LessonSentenceList } from "@/course/component/class/lesson_sentence_list";
 import type { Subtitle } from "@/course/model/subtitle";
 import { Image } from "@/toolkit/image";
 import { Box, Column, Row } from "@/toolkit/layout";
+import type { Live } from "@/toolkit/live";
 import { State } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 
 interface ClassBottomBarProps {
+  progress: Readonly<Live<{ time: number; total: number }>>;
   landscape: boolean;
   isPaused: boolean;
   /** Where the teacher begins with the sentence. */
@@ -31,7 +34,11 @@ export class ClassBottomBar extends State<ClassBottomBarProps> {
   private total = 0;
   private isDragging = false;
 
-  updateProgress(time: number, total: number): void {
+  protected override initState(): void {
+    this.own(this.props.progress.listen((progress) => this.show(progress)));
+  }
+
+  private show({ time, total }: { time: number; total: number }): void {
     this.total = total;
     if (this.isDragging) return;
     const isNewSecond = Math.trunc(time / 1000) !== Math.trunc(this.time / 1000);
@@ -188,5 +195,5 @@ export function convertTimeFormat(time: number): string {
   const seconds = time <= 1000 ? 0 : Math.trunc(time / 1000);
   const parts = [Math.trunc(seconds / 60) % 60, seconds % 60];
   if (seconds >= 3600) parts.unshift(Math.trunc(seconds / 3600));
-  return parts.map((part) => String(part).padStart(2, "0")).join(":");
+  return parts.map(twoDigits).join(":");
 }

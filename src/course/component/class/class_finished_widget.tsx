@@ -1,4 +1,5 @@
 import { CustomizedButton } from "@/common/component/customized_button";
+import { dark } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { asset, Images } from "@/common/constant/images";
 import { Image } from "@/toolkit/image";
@@ -31,7 +32,7 @@ export function ClassFinishedWidget({ onBack, onNext, onAgain }: ClassFinishedWi
             width={145}
             height={42}
             title="重新学习"
-            titleStyle={{ size: 16, color: 0xff202020 }}
+            titleStyle={{ size: 16, color: dark }}
             onTap={onAgain}
           />
           <CustomizedButton

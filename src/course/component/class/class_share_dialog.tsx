@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { CourseShareDialog } from "@/common/component/share_dialog";
 import { QZToast } from "@/common/component/toast";
+import { dark, grey, pale } from "@/common/constant/colors";
 import { ShareContentType } from "@/common/manager/share_manager";
 import type { CourseDetail } from "@/common/model/course_detail";
 import { ActionSheetCloseButton } from "@/common/util/ui_components";
@@ -19,8 +20,6 @@ interface ClassShareDialogProps {
 }
 
 const ground = 0xfff6f6f6;
-const line = 0xffededed;
-const dark = 0xff202020;
 
 /** What else can be done from a lesson: another one, or a word to friends. */
 export class ClassShareDialog extends State<ClassShareDialogProps> {
@@ -62,11 +61,11 @@ export class ClassShareDialog extends State<ClassShareDialogProps> {
           <Text size={15} weight={600} color={dark}>
             {course?.name}
           </Text>
-          <Text size={12} color={0xff888888}>
+          <Text size={12} color={grey}>
             {this.lessons[this.index]?.name}
           </Text>
         </Column>
-        <Box height={1} color={line} />
+        <Box height={1} color={pale} />
         <Row gap={30} padding={{ horizontal: 15, top: 20, bottom: 18 }}>
           <Control
             icon="list"
@@ -76,7 +75,7 @@ export class ClassShareDialog extends State<ClassShareDialogProps> {
           <Control icon="previous" label="上节课" onTap={() => this.goTo(this.index - 1)} />
           <Control icon="next" label="下节课" onTap={() => this.goTo(this.index + 1)} />
         </Row>
-        <Box height={1} color={line} />
+        <Box height={1} color={pale} />
         <CourseShareDialog
           imageUrl={course?.coverImage}
           shareContentType={ShareContentType.classing}
@@ -103,7 +102,7 @@ export class ClassShareDialog extends State<ClassShareDialogProps> {
             {courseDetail.course?.name}
           </Text>
         </Row>
-        <Box height={1} color={line} />
+        <Box height={1} color={pale} />
         <ScrollView height={236}>
           {this.lessons.map(({ id, name }, index) => (
             <Box key={id ?? index}>
@@ -115,7 +114,7 @@ export class ClassShareDialog extends State<ClassShareDialogProps> {
                   {name}
                 </Text>
               </Tap>
-              <Box height={1} color={line} />
+              <Box height={1} color={pale} />
             </Box>
           ))}
         </ScrollView>

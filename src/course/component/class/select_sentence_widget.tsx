@@ -1,9 +1,10 @@
+import { dark } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { ActionSheetCloseButton } from "@/common/util/ui_components";
 import type { Subtitle } from "@/course/model/subtitle";
+import { css } from "@/toolkit/color";
 import { Image } from "@/toolkit/image";
 import { Box, Column, Row } from "@/toolkit/layout";
-import { ScrollView } from "@/toolkit/scroll_view";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import { useViewContext } from "@/toolkit/view_context";
@@ -14,7 +15,6 @@ interface SelectSentenceWidgetProps {
 }
 
 const ground = 0xfff7f7f7;
-const dark = 0xff202020;
 
 /** All sentences of a lesson. Closed with the place of the one that was tapped. */
 export function SelectSentenceWidget({ sentences, currentIndex }: SelectSentenceWidgetProps) {
@@ -38,7 +38,8 @@ export function SelectSentenceWidget({ sentences, currentIndex }: SelectSentence
           {`${currentIndex + 1}/${sentences.length}`}
         </Text>
       </Row>
-      <ScrollView flex={1} color={ground}>
+      {/* Only as high as its sentences, if they are few. */}
+      <div className="scroll-view" style={{ flexShrink: 1, background: css(ground) }}>
         {sentences.map(({ english, chinese }, index) => {
           const color = index === currentIndex ? 0xff2a4dff : dark;
           return (
@@ -60,7 +61,7 @@ export function SelectSentenceWidget({ sentences, currentIndex }: SelectSentence
             </Tap>
           );
         })}
-      </ScrollView>
+      </div>
       <Box>
         <ActionSheetCloseButton />
       </Box>

@@ -1,5 +1,6 @@
 import { AsyncText } from "@/common/component/async_text";
 import { SlideText } from "@/common/component/slide_text";
+import { dark } from "@/common/constant/colors";
 import { SettingManager } from "@/common/manager/setting_manager";
 import type { RedPacketBroadcast } from "@/course/manager/red_package_manager";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
@@ -31,7 +32,7 @@ function Line({ text, avatar }: RedPacketBroadcast) {
         />
       </Box>
       <Box flex={1}>
-        <AsyncText data={text} style={{ size: 12, color: 0xff202020 }} maxLines={1} />
+        <AsyncText data={text} style={{ size: 12, color: dark }} maxLines={1} />
       </Box>
     </Row>
   );

@@ -1,6 +1,7 @@
 import { Fragment, type ReactNode } from "react";
 import { ProgressBar } from "@/common/component/progress_bar";
 import { QZCircleAvatar } from "@/common/component/qz_circle_avatar";
+import { dark, grey, pale, yellow } from "@/common/constant/colors";
 import { asset, Images } from "@/common/constant/images";
 import { ConfigManager } from "@/common/manager/config_manager";
 import type { CourseDetail } from "@/common/model/course_detail";
@@ -17,9 +18,6 @@ import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import { useViewContext } from "@/toolkit/view_context";
 
-const yellow = 0xfffde234;
-const dark = 0xff202020;
-const grey = 0xff888888;
 const textBlock = 1;
 const imageBlock = 2;
 
@@ -127,7 +125,7 @@ function TeacherCard({ teacher }: { teacher: Teacher | undefined }) {
         radius={26}
         avatarUrl={teacher?.avatar}
         borderWidth={0.5}
-        borderColor={0xffededed}
+        borderColor={pale}
       />
       <Column flex={1} cross="stretch" gap={6}>
         <Row gap={9}>
@@ -184,7 +182,7 @@ function Challenges({ detail }: { detail: CourseDetail | undefined }) {
       </Row>
       <ProgressBar
         progress={challengeLessons > 0 ? challengeComplete / challengeLessons : 0}
-        trackColor={0xffededed}
+        trackColor={pale}
       />
       <Column cross="stretch" gap={7} padding={{ top: 10, bottom: 13 }}>
         {ConfigManager.instance.bonusRules().map((rule) => (

@@ -1,6 +1,7 @@
 import { createRef, type ReactNode } from "react";
 import { LessonTagWidget } from "@/common/component/lesson_tag_widget";
 import { QZToast } from "@/common/component/toast";
+import { pale } from "@/common/constant/colors";
 import { SettingManager } from "@/common/manager/setting_manager";
 import type { CourseDetail, LessonContent } from "@/common/model/course_detail";
 import { ChallengeInteractType } from "@/common/model/lesson_types";
@@ -99,7 +100,7 @@ export class LessonHorizontalList extends State<LessonHorizontalListProps> {
           margin={{ left: 6.5, top: 2.5, right: 2.5 }}
           height={stripHeight - 2.5}
           radius={12}
-          border={{ width: 0.5, color: 0xffededed }}
+          border={{ width: 0.5, color: pale }}
           clip
         >
           <AdvancedImage

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { LessonTagWidget } from "@/common/component/lesson_tag_widget";
+import { dark, grey, pale } from "@/common/constant/colors";
 import { SettingManager } from "@/common/manager/setting_manager";
 import type { LessonContent, LessonStatus } from "@/common/model/course_detail";
 import { ChallengeInteractType, LessonInteractType } from "@/common/model/lesson_types";
@@ -23,10 +24,6 @@ interface LessonWidgetProps {
   onTap: () => void;
 }
 
-export const lessonRowHeight = 124;
-
-const grey = 0xff888888;
-const dark = 0xff202020;
 const coverWidth = 80;
 const coverHeight = 106;
 
@@ -56,7 +53,7 @@ function Cover({ lesson, showTag }: LessonWidgetProps) {
       width={coverWidth}
       height={coverHeight}
       radius={3}
-      border={{ width: 0.5, color: 0xffededed }}
+      border={{ width: 0.5, color: pale }}
       clip
     >
       <AdvancedImage url={lesson.coverImage} width={coverWidth} height={coverHeight} fit="cover" />

@@ -6,6 +6,7 @@ import { AnimationController } from "@/toolkit/animation";
 import { State } from "@/toolkit/state";
 import { Text } from "@/toolkit/text";
 import { textOf } from "@/toolkit/text_of";
+import { wait } from "@/toolkit/timer";
 
 interface DuetCountDownMaskProps {
   /** From the top of the mask to the number. */
@@ -47,7 +48,7 @@ export class DuetCountDownMask extends State<DuetCountDownMaskProps> {
       if (!this.mounted) return;
       this.show(number);
       // The animation's own end never comes once the view has gone.
-      await new Promise((resolve) => setTimeout(resolve, second));
+      await wait(second);
     }
     this.setState(() => (this.number = undefined));
   }

@@ -25,6 +25,7 @@ test("without texts the mask is empty, in both types", async () => {
   expect(await textAfter(() => mask.switchDisplayType())).toBe("");
   mask.resetType(false);
   expect(await textAfter(() => mask.setText(undefined, undefined, true))).toBe("");
+  expect(await textAfter(() => mask.setText("", "", false))).toBe("");
   expect(onEnglishShow).not.toHaveBeenCalled();
 });
 

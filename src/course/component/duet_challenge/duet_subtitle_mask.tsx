@@ -75,6 +75,7 @@ export class DuetSubtitleMask extends State<DuetSubtitleMaskProps> {
   }
 
   protected build(): ReactNode {
+    if (!this.english && !this.chinese) return null;
     const lines = this.isChineseAlone ? this.chineseAlone() : this.bothLines();
     if (!lines) return null;
     const { isTeacher } = this;

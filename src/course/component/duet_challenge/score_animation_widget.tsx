@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { twoDigits } from "@/common/util/number_text";
 import { Animated } from "@/toolkit/animated";
 import { AnimationController, cubic } from "@/toolkit/animation";
 import { Box, Row } from "@/toolkit/layout";
@@ -23,7 +24,7 @@ const shareOf = (value: number, begin: number, end: number) =>
   Math.min(Math.max((value - begin) / (end - begin), 0), 1);
 
 /** There is room for two digits. */
-const scoreText = (score: number) => (score > 99 ? "99" : String(score).padStart(2, "0"));
+const scoreText = (score: number) => (score > 99 ? "99" : twoDigits(score));
 
 /** Rolls a score in, shows it for a second and fades away. */
 export class ScoreAnimationWidget extends State<ScoreAnimationWidgetProps> {

@@ -1,6 +1,8 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
+import { videoPlayerChannel } from "@/channels/video_player";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { LessonInteractType } from "@/common/model/lesson_types";
+import { NotificationCenter } from "@/common/util/notification_center";
 import { openPage } from "@/common/util/push_page_route";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
 import { VideoPosition } from "@/course/model/video";
@@ -15,16 +17,22 @@ let phone: Phone;
 let screen: HTMLElement;
 
 const text = () => screen.textContent;
-const soon = (timeout = 4000) => expect.poll(text, { timeout });
+const soon = () => expect.poll(text);
 
 function open(lessonId: string): void {
   const page = pages.ClassDetailPage({ lessonId, enterFrom: "home" });
-  void openPage(page, { mayRepeat: true });
+  void openPage(page, { routeName: "/ClassDetailPage", mayRepeat: true });
 }
 
 async function tap(name: string): Promise<void> {
-  await expect.poll(() => buttonOf(screen, name), { timeout: 4000 }).toBeTruthy();
+  await expect.poll(() => buttonOf(screen, name)).toBeTruthy();
   buttonOf(screen, name).click();
+}
+
+function canBeTouched(name: string): boolean {
+  const button = buttonOf(screen, name);
+  const { left, top, width, height } = button.getBoundingClientRect();
+  return button.contains(document.elementFromPoint(left + width / 2, top + height / 2));
 }
 
 beforeEach(async () => {
@@ -42,7 +50,7 @@ test("a lesson goes on where it was left, has a sentence read and scored, and en
   open("1101");
   await soon().toContain("3/3");
   await soon().toContain("4s");
-  await soon(9000).toContain("恭喜你完成了课程学习");
+  await soon().toContain("恭喜你完成了课程学习");
   const paths = phone.requests.map(({ path }) => path);
   expect(paths).toContain("/qz_course/v1/audio");
   expect(paths.filter((path) => path === "/qz_course/v1/end_class")).toHaveLength(1);
@@ -51,8 +59,12 @@ test("a lesson goes on where it was left, has a sentence read and scored, and en
 }, 25_000);
 
 test("the learner moves between the sentences, and leaves", async () => {
+  phone.answer("com.qz.mirelo/screen_record_method", "isScreenRecording", true);
+  const isIOS = vi.spyOn(platform, "isIOS", "get").mockReturnValue(true);
   open("1101");
   await soon().toContain("1/3");
+  isIOS.mockRestore();
+  await expect.poll(() => canBeTouched("返回") && canBeTouched("暂停")).toBe(true);
   await tap("上一句");
   await soon().toContain("前面没有了");
   await tap("句子列表");
@@ -61,7 +73,9 @@ test("the learner moves between the sentences, and leaves", async () => {
   await tap("关闭");
   await expect.poll(isSilent).toBe(false);
   await tap("句子列表");
-  await tap("Excuse me, where is the boarding gate?请问登机口在哪里？");
+  const last = "Excuse me, where is the boarding gate?请问登机口在哪里？";
+  await expect.poll(() => canBeTouched(last)).toBe(true);
+  await tap(last);
   await expect.poll(() => buttonOf(screen, "暂停")).toBeTruthy();
   await tap("下一句");
   await soon().toContain("后面没有了");
@@ -76,7 +90,7 @@ test("without a network there is a way to try again", async () => {
   await soon().toContain("网络不可用");
   phone.responses.delete("GET /qz_course/v1/class");
   await tap("网络不可用，点击屏幕重试");
-  await expect.poll(text, { timeout: 4000 }).toContain("1/3");
+  await expect.poll(text).toContain("1/3");
 });
 
 const { normal, enhanced, feedback } = LessonInteractType;
@@ -130,7 +144,7 @@ test("after a weak reading the learner listens again, reads again and goes on to
   await openAtTurn(feedback, { level: 3 });
   await tap("重听");
   await expect.poll(isSilent).toBe(false);
-  await expect.poll(isSilent, { timeout: 3000 }).toBe(true);
+  await expect.poll(isSilent).toBe(true);
   await tap("再读一次");
   await soon().toContain("1s");
   await tap("下一句");
@@ -156,12 +170,22 @@ test("a clip that the network fails is played once there is one again", async ()
   await openAtTurn(normal);
   await soon().toContain("1s");
   phone.network("none");
-  await soon(8000).toContain("0分");
+  await soon().toContain("0分");
   await new Promise((resolve) => setTimeout(resolve, 1000));
   expect(text()).not.toContain("Second line");
   phone.network("wifi");
-  await soon(5000).toContain("Second line");
+  await soon().toContain("Second line");
 }, 20_000);
+
+test("when the phone cannot jump back in a clip, the lesson goes on from where it is", async () => {
+  const position = VideoPosition.fromMap({ video_id: "clip0", begin_ms: 3000 });
+  await progress.recordLessonProgress("1101", position);
+  open("1101");
+  await soon().toContain("00:03");
+  phone.answer(videoPlayerChannel.name, "seekTo", () => Promise.reject(new Error("no")));
+  screen.querySelector<HTMLElement>("[aria-label=从句子开始]")?.click();
+  await expect.poll(text).toContain("00:05");
+}, 15_000);
 
 test("a film that has ended offers the next lesson, or starts again", async () => {
   const position = VideoPosition.fromMap({ video_id: "clip0", begin_ms: 8000 });
@@ -173,3 +197,34 @@ test("a film that has ended offers the next lesson, or starts again", async () =
   await expect.poll(text).not.toContain("恭喜你完成了课程学习");
   await expect.poll(isSilent).toBe(false);
 }, 15_000);
+
+test("a landscape lesson turns the screen back, also when the next one cannot be had", async () => {
+  open("1206");
+  await soon().toContain("英国人爱说的话");
+  phone.respond("GET /qz_course/v1/class", { status: 500 });
+  await tap("课程列表");
+  await tap("聊聊天气");
+  await soon().toContain("网络不可用");
+  const directions = () =>
+    phone.calls
+      .filter(({ method }) => method === "setOrientation")
+      .map(({ args }) => (args as { orientation: string }).orientation);
+  expect(directions().at(-1)).toBe("landscapeRight");
+  await tap("关闭");
+  await expect.poll(() => directions().at(-1)).toBe("portraitUp");
+}, 15_000);
+
+test("after a purchase the learner goes on to a paid lesson", async () => {
+  open("1301");
+  await soon().toContain("1/3");
+  const data = ["13"];
+  NotificationCenter.instance.postNotificationWithName("buyOrRedeemCourse", { data });
+  await tap("更多");
+  await tap("课程列表");
+  await tap("下班后的闲聊");
+  await soon().toContain("课程制作中，即将上线");
+  await tap("返回");
+  await tap("下节课");
+  await soon().toContain("商务礼仪");
+  await expect.poll(text).not.toContain("1/3");
+});

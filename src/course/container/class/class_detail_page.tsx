@@ -6,16 +6,15 @@ import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
 import type { CourseDetail } from "@/common/model/course_detail";
 import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
-import {
-  EnhanceClassWidget,
-  type EnhanceClassWidgetProps,
-} from "@/course/container/class/enhance_class_widget";
+import { EnhanceClassWidget } from "@/course/container/class/enhance_class_widget";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
 import { CourseManager } from "@/course/manager/course_manager";
 import type { Lesson } from "@/course/model/lesson";
 import { VideoPosition } from "@/course/model/video";
+import type { ClassStart } from "@/course/redux/state/enhance_class_state";
 import { CourseDetailManager } from "@/home/manager/course_detail_manager";
 import { Box, Stack } from "@/toolkit/layout";
+import { platform } from "@/toolkit/platform";
 import { Timer } from "@/toolkit/timer";
 
 interface ClassDetailPageArgs {
@@ -27,7 +26,7 @@ const moveInTime = 300;
 
 /** Opens a lesson where the learner left it. */
 export class ClassDetailPage extends SafeState<ClassDetailPageArgs> {
-  private lesson: EnhanceClassWidgetProps | undefined;
+  private lesson: ClassStart | undefined;
   private hasFailed = false;
   private isReady = false;
 
@@ -63,6 +62,16 @@ export class ClassDetailPage extends SafeState<ClassDetailPageArgs> {
     }
   }
 
+  protected override dispose(): void {
+    // The lesson before this one may have been a landscape one.
+    if (!this.isShown) void platform.setOrientation("portraitUp");
+    super.dispose();
+  }
+
+  private get isShown(): boolean {
+    return this.lesson !== undefined && this.isReady;
+  }
+
   private async retry(): Promise<void> {
     const status = await ReachabilityPlugin.instance.currentReachabilityStatus();
     if (status !== NetworkStatus.notReachable) return this.load();
@@ -70,7 +79,7 @@ export class ClassDetailPage extends SafeState<ClassDetailPageArgs> {
   }
 
   protected build(): ReactNode {
-    if (this.lesson && this.isReady) return <EnhanceClassWidget {...this.lesson} />;
+    if (this.lesson && this.isShown) return <EnhanceClassWidget {...this.lesson} />;
     return (
       <Stack height="100%" color={this.hasFailed ? 0xffffffff : 0xff000000}>
         <Box height="100%" align="center">

@@ -1,20 +1,21 @@
 import type { ReactNode } from "react";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
-import { CustomizedProgressIndicator } from "@/common/component/customized_progress_indicator";
-import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
+import { StatusView } from "@/common/component/loaded_view";
 import { ProgressBar } from "@/common/component/progress_bar";
 import { PageRouteAware } from "@/common/component/route_aware";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
+import { dark, grey } from "@/common/constant/colors";
 import { StayTimeManager } from "@/common/manager/stay_time_manager";
 import type { CourseDetail, LessonContent } from "@/common/model/course_detail";
 import { onQZEvent } from "@/common/util/applog";
 import { NotificationCenter } from "@/common/util/notification_center";
 import type { PageStatus } from "@/common/util/page_status";
 import { lessonCount } from "@/course/component/detail/course_detail_content";
-import { lessonRowHeight, LessonWidget } from "@/course/component/detail/lesson_widget";
+import { LessonWidget } from "@/course/component/detail/lesson_widget";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
 import { gotoClassOrChallengePageIfNeeded, inProduction } from "@/course/util/tools";
+import { withPurchase } from "@/course/util/with_purchase";
 import { CourseDetailManager } from "@/home/manager/course_detail_manager";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Box, Column, Row } from "@/toolkit/layout";
@@ -39,10 +40,13 @@ const infoLog = (text: string) => void Alog.info("QZAllLessons", text);
 
 /** Every lesson of a course, opened at the one that the learner is at. */
 export class AllLessonsContentPage extends PageRouteAware(SafeState<AllLessonsContentPageArgs>) {
-  private readonly list = new ViewKey<ScrollView>();
+  private readonly list = new ViewKey<ListRows>();
+  /** What lessons are opened with. */
+  private course = this.props.courseDetail;
   private detail = this.props.courseDetail;
   private status: PageStatus = this.detail ? "success" : "loading";
   private progress: string | undefined;
+  private scrolledTo: string | undefined;
 
   private get lessons(): readonly LessonContent[] {
     return this.detail?.lessons ?? [];
@@ -61,6 +65,7 @@ export class AllLessonsContentPage extends PageRouteAware(SafeState<AllLessonsCo
       this.loadData();
     }
     NotificationCenter.instance.addObserverWithName(this, "buyOrRedeemCourse", ({ data }) => {
+      if (this.course) this.course = withPurchase(this.course, data);
       if (Array.isArray(data) && data.includes(this.detail?.course?.id)) this.loadData();
     });
   }
@@ -93,11 +98,15 @@ export class AllLessonsContentPage extends PageRouteAware(SafeState<AllLessonsCo
 
   private async findLearnLesson(): Promise<void> {
     const progress = await ClassProgressManager.instance.getCourseProgress(this.detail?.course?.id);
-    if (progress === this.progress || !this.mounted) return;
-    this.setState(() => (this.progress = progress));
-    const index = this.lessons.findIndex(({ id }) => id === progress);
-    if (index < 0) return;
-    this.own(Timer.once(300, () => this.list.state?.glideTo(index * lessonRowHeight)));
+    if (!this.mounted) return;
+    if (progress !== this.progress) {
+      this.scrolledTo = undefined;
+      this.setState(() => (this.progress = progress));
+    }
+    const isListed = this.lessons.some(({ id }) => id === progress);
+    if (!progress || !isListed || progress === this.scrolledTo) return;
+    this.scrolledTo = progress;
+    this.own(Timer.once(300, () => this.list.state?.showRow(progress)));
   }
 
   override didPushNext(): void {
@@ -121,8 +130,8 @@ export class AllLessonsContentPage extends PageRouteAware(SafeState<AllLessonsCo
       return;
     }
     if (!lesson.id) return;
-    const { enterFrom, courseDetail: course } = this.props;
-    const isFree = ownCourses.has(enterFrom);
+    const { course } = this;
+    const isFree = ownCourses.has(this.props.enterFrom);
     void gotoClassOrChallengePageIfNeeded(lesson.id, "subcourse_page", { isFree, course, lesson });
     infoLog(`gotoAttendClassPage, lesson id:${lesson.id}`);
   }
@@ -131,59 +140,52 @@ export class AllLessonsContentPage extends PageRouteAware(SafeState<AllLessonsCo
     return (
       <Column height="100%" cross="stretch" color={0xffffffff}>
         <CustomizedAppBar context={this.context} title={this.detail?.course?.name ?? ""} />
-        <Box flex={1}>{this.buildContent()}</Box>
+        <Box flex={1}>
+          <StatusView
+            status={this.status}
+            load={() => this.loadData()}
+            progressColor={0xffd1d1d1}
+            build={() => this.buildLessons()}
+          />
+        </Box>
       </Column>
     );
   }
 
-  private buildContent(): ReactNode {
-    const reload = () => this.loadData();
-    switch (this.status) {
-      case "loading":
-        return (
-          <Box height="100%" align="center">
-            <CustomizedProgressIndicator progressColor={0xffd1d1d1} />
-          </Box>
-        );
-      case "emptyData":
-        return <EmptyDataSetWidget.emptyData onPressed={reload} />;
-      case "error":
-        return <EmptyDataSetWidget.networkError onPressed={reload} />;
-      case "success":
-        return (
-          <Column height="100%" cross="stretch">
-            <Row gap={8} padding={{ horizontal: 15, vertical: 10 }} cross="baseline">
-              <Text size={15} weight={500} color={0xff202020}>
-                全部课程
-              </Text>
-              <Text size={12} color={0xff888888}>
-                {lessonCount(this.detail)}
-              </Text>
-            </Row>
-            <ScrollView viewKey={this.list} flex={1}>
-              <ListRows
-                count={this.lessons.length}
-                itemBuilder={(index) => this.buildLesson(this.lessons[index], index)}
-              />
-            </ScrollView>
-            {this.buildProgress()}
-          </Column>
-        );
-    }
+  private buildLessons(): ReactNode {
+    return (
+      <Column height="100%" cross="stretch">
+        <Row gap={8} padding={{ horizontal: 15, vertical: 10 }} cross="baseline">
+          <Text size={15} weight={500} color={dark}>
+            全部课程
+          </Text>
+          <Text size={12} color={grey}>
+            {lessonCount(this.detail)}
+          </Text>
+        </Row>
+        <ScrollView flex={1}>
+          <ListRows
+            viewKey={this.list}
+            items={this.lessons}
+            keyOf={({ id }, index) => id ?? index}
+            itemBuilder={(lesson) => this.buildLesson(lesson)}
+          />
+        </ScrollView>
+        {this.buildProgress()}
+      </Column>
+    );
   }
 
-  private buildLesson(lesson: LessonContent | undefined, index: number): ReactNode {
+  private buildLesson(lesson: LessonContent): ReactNode {
     const { detail } = this;
-    if (!lesson || !detail) return null;
     return (
       <LessonWidget
-        key={lesson.id ?? index}
         lesson={lesson}
-        status={detail.lessonsStatus?.get(lesson.id ?? "")}
+        status={detail?.lessonsStatus?.get(lesson.id ?? "")}
         learning={lesson.id !== undefined && lesson.id === this.progress}
-        hasBought={detail.hasBought}
-        noRedPacket={detail.course?.noRedPacket ?? false}
-        showTag={detail.hasFeedbackAndVideoLesson}
+        hasBought={detail?.hasBought ?? false}
+        noRedPacket={detail?.course?.noRedPacket ?? false}
+        showTag={detail?.hasFeedbackAndVideoLesson ?? false}
         onTap={() => this.tap(lesson)}
       />
     );

@@ -1,7 +1,9 @@
 import { beforeEach, expect, test } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { NotificationCenter } from "@/common/util/notification_center";
 import { openPage } from "@/common/util/push_page_route";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
+import { gotoCourseDetailPage } from "@/course/util/tools";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
 import { saveUnverifiedOrder } from "@/pay/utils/pay_cache_util";
@@ -13,7 +15,7 @@ let phone: Phone;
 let screen: HTMLElement;
 
 const text = () => screen.textContent;
-const shown = () => expect.poll(text, { timeout: 3000 });
+const shown = () => expect.poll(text);
 
 async function tap(name: string): Promise<void> {
   await expect.poll(() => buttonOf(screen, name)).toBeTruthy();
@@ -38,11 +40,16 @@ test("a course is bought from the balance, and can be attended at once", async (
   await open("14");
   await tap("立即购买89元");
   await shown().toContain("已抵¥89.00");
-  buttonOf(screen, "确认支付").click();
-  await tap("确认支付");
+  const payments = () => phone.requests.filter(({ path }) => path === "/qz_pay/v1/exchange");
+  // The button takes no tap before the price could be read.
+  const tapOn = () => {
+    buttonOf(screen, "确认支付").click();
+    return payments().length;
+  };
+  await expect.poll(tapOn).toBe(1);
   await shown().toContain("支付完成！");
   await shown().toContain("立即上课");
-  expect(phone.requests.filter(({ path }) => path === "/qz_pay/v1/exchange")).toHaveLength(1);
+  expect(payments()).toHaveLength(1);
   await expect.poll(() => account.user?.balance).toBe(balance - 8900);
   await shown().not.toContain("支付完成！");
 });
@@ -78,5 +85,52 @@ test("the lessons show where the learner is, however late they come", { retry: 0
   await shown().toContain("学习中 • 待挑战");
   const cardWidth = 159;
   const offset = () => screen.querySelector(".lesson-strip")?.scrollLeft;
-  await expect.poll(offset, { timeout: 3000 }).toBe(4 * cardWidth);
+  await expect.poll(offset).toBe(4 * cardWidth);
+});
+
+test("a purchase counts for its own course, and its lessons open at once", async () => {
+  const buy = (id: string) =>
+    NotificationCenter.instance.postNotificationWithName("buyOrRedeemCourse", { data: [id] });
+  await open("13");
+  buy("14");
+  await tap("16节课+2节福利课");
+  await tap("预约会议");
+  await shown().toContain("确认支付");
+  buy("13");
+  await tap("关闭");
+  await shown().not.toContain("确认支付");
+  await tap("预约会议");
+  await shown().toContain("1/3");
+  expect(text()).not.toContain("确认支付");
+}, 20_000);
+
+test("a course ends its stay before the one that takes its place", async () => {
+  const stays = () =>
+    phone.calls
+      .map(({ args }) => args as { event?: string; extJsonStr: string } | null)
+      .filter((args) => args?.event?.endsWith("_course_detail"))
+      .map((args) => `${args?.event} ${/"course_id":"(\d+)"/.exec(args?.extJsonStr ?? "")?.[1]}`);
+  void gotoCourseDetailPage("12", { enterFrom: "home" });
+  await expect.poll(stays).toEqual(["enter_course_detail 12"]);
+  void openPage(pages.CourseDetailPage({ courseId: "13", enterFrom: "home" }), {
+    replace: true,
+    mayRepeat: true,
+  });
+  const both = ["enter_course_detail 12", "leave_course_detail 12", "enter_course_detail 13"];
+  await expect.poll(stays).toEqual(both);
+  await tap("返回");
+  await expect.poll(stays).toEqual([...both, "leave_course_detail 13"]);
+});
+
+test("the list of all lessons begins with the one that the learner is at", async () => {
+  await ClassProgressManager.instance.recordCourseProgress("13", "1306");
+  const page = pages.AllLessonsContentPage({ courseID: "13", enterFrom: "mine_tab" });
+  void openPage(page, { mayRepeat: true });
+  await shown().toContain("全部课程");
+  const place = () => {
+    const row = buttonOf(screen, "表达不同意见");
+    const list = row.closest(".scroll-view");
+    return row.getBoundingClientRect().top - (list?.getBoundingClientRect().top ?? 0);
+  };
+  await expect.poll(place).toBeCloseTo(0, 0);
 });

@@ -4,25 +4,29 @@ import { CustomizedButton } from "@/common/component/customized_button";
 import { PageRouteAware } from "@/common/component/route_aware";
 import { SafeState } from "@/common/component/safe_state";
 import { CourseShareDialog } from "@/common/component/share_dialog";
+import { dark, yellow } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { asset, Images } from "@/common/constant/images";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { ShareContentType } from "@/common/manager/share_manager";
 import { StayTimeManager } from "@/common/manager/stay_time_manager";
-import { CourseDetail } from "@/common/model/course_detail";
+import type { CourseDetail } from "@/common/model/course_detail";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import { NotificationCenter } from "@/common/util/notification_center";
+import { yuan } from "@/common/util/number_text";
 import { currentRouteName } from "@/common/util/route_utils";
 import { showPopup } from "@/common/util/ui_utils";
 import { BonusSlideShow } from "@/course/component/detail/bonus_slide_show";
 import { CourseDetailContent } from "@/course/component/detail/course_detail_content";
+import { PullDown } from "@/course/component/detail/pull_down";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
 import {
   getRedPacketBroadcastInfo,
   type RedPacketBroadcast,
 } from "@/course/manager/red_package_manager";
 import { gotoClassOrChallengePageIfNeeded } from "@/course/util/tools";
+import { withPurchase } from "@/course/util/with_purchase";
 import { CourseDetailManager } from "@/home/manager/course_detail_manager";
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
@@ -41,7 +45,7 @@ import { Timer } from "@/toolkit/timer";
 
 interface CourseDetailPageArgs {
   courseId: string;
-  enterFrom: string;
+  enterFrom?: string | undefined;
 }
 
 const pageName = "course_detail";
@@ -50,9 +54,10 @@ const reportedRoutes = new Set<string | undefined>(["/CourseDetailPage", allLess
 const moveInTime = 300;
 const titleOffset = 20;
 const barHeight = 80;
-const dark = 0xff202020;
-const yellow = 0xfffde234;
 const log = (text: string) => void Alog.info("QZCourseDetail", text);
+
+/** Ends the stay that is being measured, as when another course takes the place of one. */
+let endStay: (() => void) | undefined;
 
 /** One course, with the ways to try, buy and attend it. */
 export class CourseDetailPage extends PageRouteAware(SafeState<CourseDetailPageArgs>) {
@@ -64,6 +69,7 @@ export class CourseDetailPage extends PageRouteAware(SafeState<CourseDetailPageA
   private isAllLessonsOpen = false;
   private cameFromBackground = false;
   private lifecycle: Subscription | undefined;
+  private readonly endStay = (): void => this.leave();
 
   protected override initState(): void {
     super.initState();
@@ -72,10 +78,10 @@ export class CourseDetailPage extends PageRouteAware(SafeState<CourseDetailPageA
     void ClassProgressManager.instance
       .getCourseProgress(courseId)
       .then((lessonId) => (this.studyLessonId = lessonId));
-    NotificationCenter.instance.addObserverWithName(this, "payResult", ({ data }) => {
-      if (data === "exchange_success") this.markBought();
-    });
-    StayTimeManager.instance.enterPage(pageName);
+    NotificationCenter.instance.addObserverWithName(this, "buyOrRedeemCourse", ({ data }) =>
+      this.setState(() => (this.detail &&= withPurchase(this.detail, data))),
+    );
+    this.beginStay();
     void this.loadFirst();
     getRedPacketBroadcastInfo(courseId, (lines) => this.setState(() => (this.broadcast = lines)));
     this.own(Timer.once(moveInTime, () => this.setState(() => (this.isReady = true))));
@@ -107,13 +113,6 @@ export class CourseDetailPage extends PageRouteAware(SafeState<CourseDetailPageA
     );
   }
 
-  private markBought(): void {
-    log("payresult:exchange_success");
-    this.setState(() => {
-      if (this.detail) this.detail = new CourseDetail({ ...this.detail, hasBought: true });
-    });
-  }
-
   private get eventFields() {
     const { course, teacher, hasBought } = this.detail ?? {};
     return {
@@ -135,8 +134,15 @@ export class CourseDetailPage extends PageRouteAware(SafeState<CourseDetailPageA
     onQZEvent(event, { extMap });
   }
 
+  private beginStay(): void {
+    const stayTime = StayTimeManager.instance;
+    if (endStay !== this.endStay && !stayTime.isHasLeavePage(pageName)) endStay?.();
+    endStay = this.endStay;
+    stayTime.enterPage(pageName);
+  }
+
   private enter(enterFrom: string): void {
-    StayTimeManager.instance.enterPage(pageName);
+    this.beginStay();
     this.report("enter_course_detail", enterFrom);
   }
 
@@ -171,7 +177,10 @@ export class CourseDetailPage extends PageRouteAware(SafeState<CourseDetailPageA
 
   protected override dispose(): void {
     this.lifecycle?.cancel();
-    this.leave();
+    if (endStay === this.endStay) {
+      this.leave();
+      endStay = undefined;
+    }
     super.dispose();
   }
 
@@ -235,19 +244,21 @@ export class CourseDetailPage extends PageRouteAware(SafeState<CourseDetailPageA
     const { bottom } = this.padding;
     return (
       <Stack height="100%" color={0xffffffff}>
-        <ScrollView
-          height="100%"
-          padding={{ bottom: barHeight + bottom }}
-          onScroll={(offset) => this.onScroll(offset)}
-        >
-          <CourseDetailContent
-            detail={this.detail}
-            studyLessonId={this.studyLessonId}
-            isReady={this.isReady}
-            showRedPacketInfo={this.showRedPacketInfo}
-            onAllLessons={() => this.openAllLessons()}
-          />
-        </ScrollView>
+        <PullDown color={yellow}>
+          <ScrollView
+            height="100%"
+            padding={{ bottom: barHeight + bottom }}
+            onScroll={(offset) => this.onScroll(offset)}
+          >
+            <CourseDetailContent
+              detail={this.detail}
+              studyLessonId={this.studyLessonId}
+              isReady={this.isReady}
+              showRedPacketInfo={this.showRedPacketInfo}
+              onAllLessons={() => this.openAllLessons()}
+            />
+          </ScrollView>
+        </PullDown>
         <Box left={0} right={0} bottom={0} color={0xffffffff} padding={{ bottom }}>
           {this.buildButtons()}
         </Box>
@@ -344,5 +355,5 @@ export class CourseDetailPage extends PageRouteAware(SafeState<CourseDetailPageA
 
 /** With decimals only where there are some. */
 export function priceText(price = 0): string {
-  return price % 100 === 0 ? String(price / 100) : (price / 100).toFixed(2);
+  return price % 100 === 0 ? String(price / 100) : yuan(price);
 }

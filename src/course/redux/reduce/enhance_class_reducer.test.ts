@@ -1,12 +1,19 @@
-import { expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { CourseDetail } from "@/common/model/course_detail";
 import { LessonInteractType, LessonType } from "@/common/model/lesson_types";
 import { Lesson } from "@/course/model/lesson";
 import { RecordSentenceLevel } from "@/course/model/speech_result";
 import { VideoPosition } from "@/course/model/video";
-import type { ClassAction } from "@/course/redux/action/enhance_class_action";
-import { reduceClass } from "@/course/redux/reduce/enhance_class_reducer";
+import {
+  ChangeSentenceIndexAction,
+  FollowReadAction,
+  FollowReadResultAction,
+  ReadAgainAction,
+  SeekToPlayVideoAction,
+} from "@/course/redux/action/enhance_class_action";
+import { enhanceClassReducer as reduce } from "@/course/redux/reduce/enhance_class_reducer";
 import { EnhanceClassState } from "@/course/redux/state/enhance_class_state";
+import { Alog } from "@/packages/zr_alog/alog";
 
 const { excellent, middle, bad, fail } = RecordSentenceLevel;
 const { normal, enhancedExceptGood, feedback } = LessonInteractType;
@@ -44,10 +51,10 @@ function stateOf(interact_type: LessonInteractType, begin_ms = 0): EnhanceClassS
   return EnhanceClassState.initial({ enterFrom: "home", courseDetail, lesson, position });
 }
 
-const reading = (level: RecordSentenceLevel): ClassAction => ({
-  type: "followReadResult",
-  scoreResult: { score: 50, level, badWords: [], english: "one", chinese: "" },
-});
+const reading = (level: RecordSentenceLevel) =>
+  new FollowReadResultAction({ score: 50, level, badWords: [], english: "one", chinese: "" });
+
+beforeEach(() => void vi.spyOn(Alog, "info").mockResolvedValue());
 
 test.each([
   [normal, excellent, "ScoreEnd", "film b"],
@@ -57,13 +64,13 @@ test.each([
   [enhancedExceptGood, bad, "ScoreEnd", "film a"],
   [feedback, excellent, "ScoreEnd", "film a"],
 ])("in a lesson of kind %i a reading of level %i leads to %s and %s", (kind, level, ...after) => {
-  const { status, videoId } = reduceClass(stateOf(kind), reading(level));
+  const { status, videoId } = reduce(stateOf(kind), reading(level));
   expect([status, videoId]).toEqual(after);
 });
 
 test("answers to bad readings take turns, and the place in the lesson stays", () => {
   const state = stateOf(feedback);
-  const answers = [bad, fail, bad].map((level) => reduceClass(state, reading(level)));
+  const answers = [bad, fail, bad].map((level) => reduce(state, reading(level)));
   const [first, second, third] = answers.map(({ videoId }) => videoId);
   expect(new Set([first, second])).toEqual(new Set(["film x", "film y"]));
   expect(third).toBe(first);
@@ -74,7 +81,7 @@ test("answers to bad readings take turns, and the place in the lesson stays", ()
 test("a sentence begins at the clip's start, or where it is spoken when it was chosen", () => {
   const state = stateOf(normal);
   const choose = (index: number, fromSentenceList: boolean) =>
-    reduceClass(state, { type: "changeSentenceIndex", index, fromSentenceList });
+    reduce(state, new ChangeSentenceIndexAction(index, fromSentenceList));
   expect(choose(2, false)).toMatchObject({ videoId: "film c", startPlayTime: 0, replay: true });
   expect(choose(1, true)).toMatchObject({ videoKey: "b", startPlayTime: 300, status: "Classing" });
   expect(choose(-1, false)).toBe(state);
@@ -82,10 +89,10 @@ test("a sentence begins at the clip's start, or where it is spoken when it was c
 });
 
 test("only what asks for it starts the film anew", () => {
-  const sought = reduceClass(stateOf(normal), { type: "seekToPlayVideo", milliseconds: 700 });
+  const sought = reduce(stateOf(normal), new SeekToPlayVideoAction(700));
   expect(sought).toMatchObject({ startPlayTime: 700, replay: true });
-  const turn = reduceClass(sought, { type: "followRead" });
+  const turn = reduce(sought, new FollowReadAction());
   expect(turn).toMatchObject({ status: "FollowReading", replay: false, followReadDuration: 4000 });
-  const again = reduceClass(turn, { type: "readAgain" });
+  const again = reduce(turn, new ReadAgainAction());
   expect(again).toMatchObject({ startPlayTime: 1000, replay: true });
 });

@@ -1,8 +1,22 @@
 import { LessonInteractType, LessonStatusType } from "@/common/model/lesson_types";
 import { RecordSentenceLevel } from "@/course/model/speech_result";
 import type { Video } from "@/course/model/video";
-import type { ClassAction } from "@/course/redux/action/enhance_class_action";
+import {
+  ChangeEnterFromAction,
+  ChangePlayerAction,
+  ChangeSentenceIndexAction,
+  EndClassAction,
+  FollowReadAction,
+  FollowReadResultAction,
+  JumpToPlayVideoAction,
+  ListenAgainAction,
+  NextAction,
+  ReadAgainAction,
+  SeekToPlayVideoAction,
+} from "@/course/redux/action/enhance_class_action";
 import type { EnhanceClassState, ScoreResult } from "@/course/redux/state/enhance_class_state";
+import { combineReducers, typedReducer } from "@/packages/kw_redux/store";
+import { Alog } from "@/packages/zr_alog/alog";
 
 const { excellent, middle, bad } = RecordSentenceLevel;
 const anyBranch = "-1";
@@ -10,70 +24,90 @@ const anyBranch = "-1";
 /** Answers to readings take turns. */
 let feedbackCount = 0;
 
-export function reduceClass(state: EnhanceClassState, action: ClassAction): EnhanceClassState {
-  const { lesson, video } = state;
-  switch (action.type) {
-    case "followReadResult":
-      return afterReading(state, action.scoreResult);
-    case "followRead":
-      return state.copyWith({ status: "FollowReading" });
-    case "changeSentenceIndex": {
-      const videoKey = lesson.videoKeyForSubtitle(lesson.subtitleList[action.index]);
-      if (videoKey === undefined) return state;
-      const begin = lesson.videoForVideoKey(videoKey)?.followSlice.begin ?? 0;
-      const startPlayTime = action.fromSentenceList ? begin : 0;
-      return state.copyWith({ videoKey, startPlayTime, status: "Classing", replay: true });
-    }
-    case "listenAgain":
-      if (!video?.vid) return state.copyWith();
-      return state.copyWith({
-        videoId: video.vid,
-        startPlayTime: state.classStartTime,
+export const enhanceClassReducer = combineReducers<EnhanceClassState>([
+  typedReducer(FollowReadResultAction, (state, { scoreResult }) =>
+    logged("followReadResultReducer", afterReading(state, scoreResult)),
+  ),
+  typedReducer(FollowReadAction, (state) =>
+    logged("followReadReducer", state.copyWith({ status: "FollowReading", turn: "signal" })),
+  ),
+  typedReducer(ChangeSentenceIndexAction, (state, { index, fromSentenceList }) => {
+    const { lesson } = state;
+    const videoKey = lesson.videoKeyForSubtitle(lesson.subtitleList[index]);
+    if (videoKey === undefined) return state;
+    const begin = lesson.videoForVideoKey(videoKey)?.followSlice.begin ?? 0;
+    return logged(
+      "changeSentenceIndexReducer",
+      state.playFrom(fromSentenceList ? begin : 0, { videoKey, status: "Classing" }),
+    );
+  }),
+  typedReducer(ListenAgainAction, (state) =>
+    logged(
+      "listenAgainReducer",
+      state.playFrom(state.classStartTime, {
         status: "ScoreEnd",
-        replay: true,
-      });
-    case "readAgain":
-      if (!video?.vid) return state.copyWith();
-      return state.copyWith({
-        videoId: video.vid,
-        startPlayTime: state.followReadStartTime ?? 0,
-        status: "FollowReading",
-        replay: true,
-      });
-    case "next": {
-      const videoKey = branchOf(video, state.scoreResult?.level ?? bad);
-      if (!videoKey) return state.copyWith({ status: "ClassEnd" });
-      return state.copyWith({ videoKey, startPlayTime: 0, status: "Classing" });
-    }
-    case "endClass": {
-      const isOpen = (lesson.status ?? 0) <= LessonStatusType.classing;
-      const finished = lesson.copyWith({ status: LessonStatusType.classFinished });
-      return state.copyWith({ lesson: isOpen ? finished : lesson, status: "ClassEnd" });
-    }
-    case "jumpToPlayVideo": {
-      const { videoKey } = action;
-      if (!lesson.videoForVideoKey(videoKey)) return state.copyWith();
-      return state.copyWith({ videoKey, startPlayTime: 0, status: "Classing", replay: true });
-    }
-    case "seekToPlayVideo":
-      return state.copyWith({ startPlayTime: action.milliseconds, replay: true });
-    case "changeEnterFrom":
-      return state.copyWith({ enterFrom: action.enterFrom });
-  }
+        turn: "over",
+        isListenAgain: true,
+      }),
+    ),
+  ),
+  typedReducer(ReadAgainAction, (state) =>
+    logged(
+      "readAgainReducer",
+      state.playFrom(state.followReadStartTime ?? 0, { status: "FollowReading", turn: "signal" }),
+    ),
+  ),
+  typedReducer(NextAction, (state) => {
+    const videoKey = branchOf(state.video, state.scoreResult?.level ?? bad);
+    return logged(
+      "nextReducer",
+      videoKey
+        ? state.playFrom(0, { videoKey, status: "Classing" })
+        : state.copyWith({ status: "ClassEnd", hasEnded: true }),
+    );
+  }),
+  typedReducer(EndClassAction, (state) => {
+    const isOpen = (state.lesson.status ?? 0) <= LessonStatusType.classing;
+    const lesson = isOpen
+      ? state.lesson.copyWith({ status: LessonStatusType.classFinished })
+      : state.lesson;
+    return logged(
+      "classEndReducer",
+      state.copyWith({ lesson, status: "ClassEnd", hasEnded: true }),
+    );
+  }),
+  typedReducer(JumpToPlayVideoAction, (state, { videoKey }) =>
+    logged(
+      "jumpPlayVideoActionReducer",
+      state.lesson.videoForVideoKey(videoKey)
+        ? state.playFrom(0, { videoKey, status: "Classing" })
+        : state.copyWith(),
+    ),
+  ),
+  typedReducer(SeekToPlayVideoAction, (state, { milliseconds }) =>
+    logged("seekToPlayVideoActionReducer", state.playFrom(milliseconds)),
+  ),
+  typedReducer(ChangeEnterFromAction, (state, { enterFrom }) => state.copyWith({ enterFrom })),
+  typedReducer(ChangePlayerAction, (state, { changes }) => state.copyWith(changes)),
+]);
+
+function logged(reducer: string, state: EnhanceClassState): EnhanceClassState {
+  void Alog.info("QZClassReducer", `${reducer}: ${state}`);
+  return state;
 }
 
 function afterReading(state: EnhanceClassState, scoreResult: ScoreResult): EnhanceClassState {
-  const { normal, enhancedExceptGood, feedback } = LessonInteractType;
+  const { normal, enhancedExceptGood } = LessonInteractType;
   const { interactType } = state.lesson;
   const isGood = scoreResult.level === excellent;
   if (interactType === normal || (interactType === enhancedExceptGood && isGood)) {
     const videoKey = branchOf(state.video, scoreResult.level);
-    if (!videoKey) return state.copyWith({ scoreResult, status: "ClassEnd" });
-    return state.copyWith({ videoKey, startPlayTime: 0, status: "ScoreEnd", scoreResult });
+    if (!videoKey) return state.copyWith({ scoreResult, status: "ClassEnd", hasEnded: true });
+    return state.playFrom(0, { videoKey, status: "ScoreEnd", scoreResult });
   }
-  const videoId = interactType === feedback ? feedbackFilm(state, scoreResult.level) : undefined;
-  const film = videoId && { videoId, startPlayTime: 0 };
-  return state.copyWith({ ...film, scoreResult, status: "ScoreEnd" });
+  const result = { scoreResult, status: "ScoreEnd", turn: "over" } as const;
+  const videoId = state.isInteractive ? feedbackFilm(state, scoreResult.level) : undefined;
+  return videoId ? state.playFrom(0, { ...result, videoId }) : state.copyWith(result);
 }
 
 function branchOf(video: Video | undefined, level: RecordSentenceLevel): string | undefined {

@@ -1,0 +1,37 @@
+import { SecGuardPlugin } from "@/common/plugin/sec_guard_plugin";
+import { ask, type Params, post } from "@/common/util/http_util";
+import { asInt, type JsonMap } from "@/toolkit/json";
+
+const riskCodes = new Set([11104, 11105]);
+
+/** Whether the service wants to see first that a person asks. */
+export function isStopped({ code }: JsonMap): boolean {
+  return riskCodes.has(asInt(code) ?? 0);
+}
+
+interface GuardedOptions {
+  params: Params;
+  enterFrom: string;
+  log?: (event: string) => void;
+}
+
+/**
+ * As `ask` with `post`. A request that risk control has stopped is sent again once the learner has
+ * passed the check; without that the reply stays a stopped one.
+ */
+export async function postGuarded(
+  path: string,
+  options: GuardedOptions,
+): Promise<JsonMap | string> {
+  const { params, enterFrom, log } = options;
+  const reply = await ask(post, path, params);
+  if (typeof reply === "string" || !isStopped(reply)) return reply;
+  log?.("命中验证码策略");
+  const errorCode = asInt(reply.code);
+  const isPassed = await SecGuardPlugin.instance
+    .showVerificationViewWith({ errorCode, enterFrom })
+    .catch(() => false);
+  if (!isPassed) return reply;
+  log?.("通过验证码验证");
+  return postGuarded(path, options);
+}

@@ -1,0 +1,208 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { deviceChannel } from "@/channels/device";
+import { imChannel, imMessages } from "@/channels/im";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { homeKey } from "@/common/util/home_key";
+import { ConversationListManager, ManagerStatus } from "@/im/manager/conversation_list_manager";
+import { FriendManager } from "@/im/manager/friend_manager";
+import { IMManager } from "@/im/manager/im_manager";
+import { Message } from "@/packages/zr_im/model/im_message";
+import { Completer } from "@/toolkit/completer";
+import { Preferences } from "@/toolkit/preferences";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+const account = UserAccountManager.instance;
+const requests = "1363021547705341";
+let phone: Phone;
+let manager: ConversationListManager;
+let self = "";
+/** What the host has, by partner. */
+let host: Record<string, object> = {};
+const badges: unknown[] = [];
+
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  await phone.reset();
+  const preferences = await Preferences.instance();
+  preferences.clear();
+  await preferences.setBool("qz_settings_first_installation", false);
+  badges.length = 0;
+  host = { 7: {}, 8: {} };
+  homeKey.bind({ setBadge: (badge: object) => badges.push(badge) } as never);
+  phone.answer(imChannel.name, "getAllConversations", () => JSON.stringify(recordsOf(host)));
+  phone.answer(imChannel.name, "getConversations", ({ conversationIds: [id] }) =>
+    JSON.stringify(recordsOf(host).filter((each) => each.conversationId === id)),
+  );
+  answerFriends(7, 8);
+  if (!manager) {
+    IMManager.instance.listenAccountState();
+    FriendManager.instance.listenAccountState();
+    manager = ConversationListManager.instance;
+    manager.listenIMAccountState();
+    account.initUserAccount();
+  }
+  await account.loginStatusReady.promise;
+  await account.oneKeyLogin();
+  self = account.user?.userId ?? "";
+  await vi.waitUntil(() => manager.status.value === ManagerStatus.finished && shown().length === 2);
+});
+
+const idOf = (partner: number | string) => `0:1:${partner}:${self}`;
+const partnerOf = (id = "") => id.split(":")[2];
+const shown = () => manager.allConversationList.value.map((each) => partnerOf(each.conversationId));
+const callsOf = (method: string) => phone.calls.filter((call) => call.method === method).length;
+
+function recordsOf(partners: Record<string, object>) {
+  return Object.entries(partners).map(([partner, fields]) => ({
+    ...{ conversationId: idOf(partner), conversationType: 1, unreadCount: 0, updatedTime: 100 },
+    ...fields,
+  }));
+}
+
+function answerFriends(...ids: number[]) {
+  const friends = ids.map((user_id) => ({ user_id }));
+  return phone.respond("GET /qz_rtc/v1/friend", { body: { code: 0, data: { friends } } });
+}
+
+function messageOf(partner: number | string, fields: object = {}) {
+  const message = { conversationId: idOf(partner), conversationType: 1, sender: Number(partner) };
+  return { ...message, msgType: 10001, msgId: 5, createdAt: 200, ...fields };
+}
+
+const push = (...messages: object[]) => phone.call(imMessages.name, "", JSON.stringify(messages));
+
+test("the list holds chats with friends and the service's own, and is emptied by a sign-out", async () => {
+  host = { 9: {}, 7: {}, [requests]: {}, "1556548600466384": {} };
+  await manager.loadConversationList({ forceUpdate: true });
+  expect(shown()).toEqual(["7", requests]);
+  await account.logout();
+  await expect.poll(shown).toEqual([]);
+  expect(manager.status.value).toBe(ManagerStatus.initial);
+});
+
+test("new messages bring their chats to the top, also those that the host does not know yet", async () => {
+  host[8] = { updatedTime: 300, unreadCount: 2 };
+  await push(messageOf(8), messageOf(8, { createdAt: 300 }), messageOf(9), messageOf(7));
+  await expect.poll(shown).toEqual(["8", "7"]);
+  await expect.poll(() => manager.displayUnreadCount.value).toBe(2);
+  expect(callsOf("getConversations")).toBe(2);
+
+  phone.answer(imChannel.name, "getConversations", () => {
+    throw { code: "im" };
+  });
+  await push(messageOf(10, { msgType: 20014, createdAt: 400 }));
+  await expect.poll(shown).toEqual(["10", "8", "7"]);
+  expect(FriendManager.instance.isFriend("10")).toBe(true);
+  await push(messageOf(10, { msgType: 20015 }));
+  await expect.poll(shown).toEqual(["8", "7"]);
+  expect(FriendManager.instance.isFriend("10")).toBe(false);
+});
+
+test("the user's own like makes a friend of the other one", async () => {
+  host[9] = { updatedTime: 300 };
+  await push(messageOf(9, { msgType: 20014, sender: Number(self) }));
+  await expect.poll(shown).toEqual(["9", "7", "8"]);
+  expect([FriendManager.instance.isFriend("9"), FriendManager.instance.isFriend(self)]).toEqual([
+    true,
+    false,
+  ]);
+});
+
+test("the badges count each who asks once, and a new friend only as a dot", async () => {
+  const asked = ["7", "7", "8", "7", "9"].map((from_user) => ({ ext: { from_user } }));
+  phone.answer(imChannel.name, "getInitMessages", JSON.stringify(asked));
+  const newFriend = { unreadCount: 1, lastMessage: { msgType: 20014 } };
+  host = { 7: newFriend, [requests]: { unreadCount: 4 } };
+  await manager.loadConversationList({ forceUpdate: true });
+  const iconBadge = () =>
+    phone.calls.findLast(({ channel, method }) => {
+      return channel === deviceChannel.name && method === "setAppBadgeNumber";
+    })?.args;
+  expect(manager.getConversationUnreadCount(idOf(requests))).toBe(2);
+  expect([badges.at(-1), iconBadge()]).toEqual([{ tabIndex: 3, badgeCount: 2 }, { number: 2 }]);
+  expect(manager.unreadCountBeside(idOf(requests))).toBe(-1);
+
+  await manager.deleteConversation(idOf(requests));
+  expect([badges.at(-1), iconBadge()]).toEqual([{ tabIndex: 3, badgeCount: -1 }, { number: 0 }]);
+});
+
+test("what is read or deleted during a load does not come back with it", async () => {
+  host = { 7: { unreadCount: 3 }, 8: {} };
+  await manager.loadConversationList({ forceUpdate: true });
+  const old = JSON.stringify(recordsOf(host));
+  const answer = new Completer<string>();
+  phone.answer(imChannel.name, "getAllConversations", () => answer.promise);
+  phone.answer(imChannel.name, "deleteConversation", () => answer.promise.then(() => true));
+  const load = manager.loadConversationList({ forceUpdate: true });
+  const read = manager.markConversationAsRead(idOf(7));
+  const deleted = manager.deleteConversation(idOf(8));
+  expect(shown()).toEqual(["7"]);
+  answer.complete(old);
+  await Promise.all([load, read, deleted]);
+  expect([shown(), manager.displayUnreadCount.value]).toEqual([["7"], 0]);
+});
+
+test("a count that ends late does not bring back what has been read since", async () => {
+  host = { 7: {}, [requests]: { unreadCount: 2 } };
+  const page = JSON.stringify([{ ext: { from_user: "7" } }]);
+  phone.answer(imChannel.name, "getInitMessages", page);
+  await manager.loadConversationList({ forceUpdate: true });
+  expect(manager.displayUnreadCount.value).toBe(1);
+  const answer = new Completer<string>();
+  phone.answer(imChannel.name, "getInitMessages", () => answer.promise);
+  await push(messageOf(7));
+  await vi.waitUntil(() => callsOf("getInitMessages") === 2);
+  await manager.markConversationAsRead(idOf(requests));
+  const published = badges.length;
+  answer.complete(page);
+  await push(messageOf(7));
+  await vi.waitUntil(() => badges.length > published);
+  expect(badges.slice(published)).toEqual([{ tabIndex: 3, badgeCount: 0 }]);
+});
+
+test("a load that fails keeps the list, and the next request loads again", async () => {
+  const answerAgain = phone.answer(imChannel.name, "getAllConversations", () => {
+    throw { code: "im" };
+  });
+  await manager.loadConversationList({ forceUpdate: true });
+  expect([shown(), manager.status.value]).toEqual([["7", "8"], ManagerStatus.finished]);
+  answerAgain();
+  phone.answer(imChannel.name, "getAllConversations", () => JSON.stringify(recordsOf({ 7: {} })));
+  await manager.loadConversationList();
+  await manager.loadConversationList();
+  expect([shown(), callsOf("getAllConversations")]).toEqual([["7"], 3]);
+});
+
+test("nobody sees the chats of the one who was signed in before", async () => {
+  const answer = new Completer<string>();
+  phone.answer(imChannel.name, "getAllConversations", () => answer.promise);
+  const load = manager.loadConversationList({ forceUpdate: true });
+  await account.logout();
+  await load;
+  answer.complete(JSON.stringify(recordsOf({ [requests]: { unreadCount: 3 } })));
+  await expect.poll(() => IMManager.instance.isLogin).toBe(true);
+  expect([shown(), manager.displayUnreadCount.value]).toEqual([[], 0]);
+});
+
+test("the list follows the friends: whom the user blocks, and whom the service adds", async () => {
+  phone.respond("POST /qz_rtc/v1/black_list", { body: { code: 0 } });
+  answerFriends(7);
+  expect(await FriendManager.instance.blockFriend("8")).toBe(true);
+  await expect.poll(shown).toEqual(["7"]);
+  host = { 7: {}, 9: {} };
+  answerFriends(7, 9);
+  expect(await FriendManager.instance.blockFriend("8")).toBe(true);
+  await expect.poll(shown).toEqual(["7", "9"]);
+});
+
+test.each([
+  [2, "5", 0],
+  [1, "4", 0],
+  [1, "5", 1],
+])("of %i unread messages the one with the id %s marks %i chats as read", async (...args) => {
+  const [unreadCount, msgId, marked] = args;
+  host = { 7: { unreadCount, lastMessage: { msgId: 5 } } };
+  await manager.loadConversationList({ forceUpdate: true });
+  manager.markMessageAsRead(new Message({ conversationId: idOf(7), msgId }));
+  expect(callsOf("markConversationAsRead")).toBe(marked);
+});

@@ -1,0 +1,344 @@
+import { AppInstallManager } from "@/common/manager/app_install_manager";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { NotificationCenter } from "@/common/util/notification_center";
+import { canDisplay } from "@/im/manager/conversation_filter";
+import { conversationLog as log, ConversationUnread } from "@/im/manager/conversation_unread";
+import { FriendManager } from "@/im/manager/friend_manager";
+import { IMManager } from "@/im/manager/im_manager";
+import { MessageType } from "@/im/model/message_type";
+import {
+  createConversation,
+  getSenderIdFromConversation,
+  getSenderIdFromConversationId,
+  parseConversationList,
+} from "@/im/utils/im_utils";
+import { IMClient } from "@/packages/zr_im/im_client";
+import { Conversation } from "@/packages/zr_im/model/im_conversation";
+import type { Message } from "@/packages/zr_im/model/im_message";
+import { Completer } from "@/toolkit/completer";
+import { Live } from "@/toolkit/live";
+import { platform } from "@/toolkit/platform";
+import { textOf } from "@/toolkit/text_of";
+import { wait } from "@/toolkit/timer";
+
+export enum ManagerStatus {
+  initial,
+  loading,
+  finished,
+}
+
+const singleChat = 1;
+const retryPause = 600;
+
+/**
+ * The conversations of the signed-in user. Only this changes them and their counts. It lives from one
+ * sign-in to the messenger to the next sign-out, which empties it.
+ */
+export class ConversationListManager extends ConversationUnread {
+  private static existing: ConversationListManager | undefined;
+
+  static get instance(): ConversationListManager {
+    return (ConversationListManager.existing ??= new ConversationListManager());
+  }
+
+  readonly status = new Live(ManagerStatus.initial);
+
+  /** The load that is under way. */
+  private loading: Completer | undefined;
+  private isLoaded = false;
+  private stopListening: (() => void) | undefined;
+
+  private constructor() {
+    super();
+  }
+
+  /** To be called before the account is loaded. */
+  listenIMAccountState(): void {
+    NotificationCenter.instance.addObserverWithName(this, "imLoginStatusChange", ({ data }) => {
+      this.stopListening?.();
+      if (data !== true) return this.reset();
+      if (!UserAccountManager.instance.isLogin) return;
+      this.stopListening = IMManager.instance.addMessageListener(
+        (messages) => void this.onMessage(messages),
+      );
+      void this.load();
+    });
+    FriendManager.instance.blocked.listen((userId) => this.deleteConversationByUserId(userId));
+    FriendManager.instance.corrected.listen(() => this.loadAgain());
+    void this.clearBadgeOfGuest();
+  }
+
+  /** Ends with the load that runs or that it starts; does nothing while IM is signed out. */
+  async loadConversationList({ forceUpdate = false } = {}): Promise<void> {
+    if (!IMManager.instance.isLogin || !UserAccountManager.instance.isLogin) return;
+    if (forceUpdate || !this.isLoaded) await this.load();
+  }
+
+  /** What a learner asks for who misses the list: also tries again what has failed before it. */
+  async reload(): Promise<void> {
+    if (!IMManager.instance.isLogin) await IMManager.instance.login();
+    FriendManager.instance.retryFailedLoad();
+    await this.loadConversationList({ forceUpdate: true });
+  }
+
+  /**
+   * Reads one conversation anew; the counts follow with the next count. `message` stands for one
+   * that the host does not have yet. Without it a refused call fails.
+   */
+  async updateConversationData(
+    conversationId: string,
+    { message }: { message?: Message } = {},
+  ): Promise<void> {
+    const { signal } = this.session;
+    // What a load brings may be older.
+    await this.loading?.promise;
+    if (signal.aborted) return;
+    log.info(`更新会话，${conversationId}`);
+    const own = message && createConversation(message, IMClient.userId);
+    if (own && !canDisplay(own, { checkVisibleMessage: true })) {
+      log.info(`不显示类型，${conversationId}`);
+      return;
+    }
+    if (!conversationId) {
+      log.error(`cid为空，${conversationId}`);
+      return;
+    }
+    const start = Date.now();
+    const isDeleted = this.noteDeletions();
+    const reply = IMClient.getConversations([conversationId]);
+    const [found] = parseConversationList(await (message ? reply.catch(() => null) : reply));
+    log.info(`获取会话耗时 ${Date.now() - start}ms`);
+    if (signal.aborted || isDeleted(conversationId)) return;
+    const conversation = found ?? (this.find(conversationId) ? undefined : own);
+    if (!conversation) {
+      log.error(`解析失败，${conversationId}`);
+      return;
+    }
+    if (!found) log.info(`单消息构造会话，${conversationId}`);
+    if (!canDisplay(conversation)) {
+      log.info(`为不显示类型，${conversationId}`);
+      return;
+    }
+    this.put(conversation);
+    if (message?.msgType === MessageType.chatEnded) {
+      log.info("闪聊结束，标记会话已读");
+      this.markMessageAsRead(message);
+    }
+    log.info(`更新会话耗时 ${Date.now() - start}ms`);
+  }
+
+  /** The conversation goes at once. If the host refuses that, the next load brings it back. */
+  async deleteConversation(conversationId: string): Promise<void> {
+    log.info(`开始删除会话: cid = ${conversationId}`);
+    if (!this.find(conversationId)) {
+      log.error(`会话不存在: cid = ${conversationId}`);
+      return;
+    }
+    const start = Date.now();
+    this.allConversationList.value = this.without(conversationId);
+    this.forgetUnread(conversationId);
+    await IMClient.deleteConversation(conversationId);
+    log.info(`删除会话耗时 ${Date.now() - start}ms`);
+  }
+
+  async markConversationAsRead(conversationId: string): Promise<void> {
+    log.info(`开始标记会话已读，cid = ${conversationId}`);
+    if (!this.find(conversationId)) {
+      log.error(`会话不存在，cid = ${conversationId}`);
+      return;
+    }
+    const { signal } = this.session;
+    const start = Date.now();
+    await IMClient.markConversationAsRead(conversationId);
+    log.info("Native标记会话已读完成");
+    // What a load brings may be older.
+    await this.loading?.promise;
+    if (signal.aborted) return;
+    this.allConversationList.value = this.allConversationList.value.map((each) =>
+      each.conversationId === conversationId ? new Conversation({ ...each, unreadCount: 0 }) : each,
+    );
+    await this.countUnread();
+    log.info(`标记会话已读耗时 ${Date.now() - start}ms`);
+  }
+
+  /** Marks the conversation as read if this is all that is unread in it. */
+  markMessageAsRead({ conversationId = "", msgId }: Message): void {
+    log.info(`开始标记消息已读，msgId = ${msgId}`);
+    const conversation = this.find(conversationId);
+    if (!conversation) {
+      log.error(`会话不存在，msgId = ${msgId}`);
+      return;
+    }
+    const { unreadCount = 0, lastMessage } = conversation;
+    if (unreadCount > 1 || (unreadCount === 1 && lastMessage?.msgId !== msgId)) {
+      log.error(`有其它未读的消息，不做操作，msgId = ${msgId}`);
+      return;
+    }
+    unawaited(this.markConversationAsRead(conversationId));
+  }
+
+  private load(): Promise<void> {
+    if (!this.loading) {
+      this.loading = new Completer();
+      void this.runLoad(this.loading);
+    }
+    return this.loading.promise;
+  }
+
+  private async runLoad(loading: Completer): Promise<void> {
+    const { signal } = this.session;
+    this.isLoaded = false;
+    this.status.value = ManagerStatus.loading;
+    const isDone = await this.fetchList(signal).then(
+      () => true,
+      (error: unknown) => {
+        log.error(`会话列表加载失败 ${textOf(error)}`);
+        return false;
+      },
+    );
+    if (signal.aborted) return;
+    this.isLoaded = isDone;
+    this.loading = undefined;
+    this.status.value = ManagerStatus.finished;
+    loading.complete();
+  }
+
+  private async fetchList(session: AbortSignal): Promise<void> {
+    const isDeleted = this.noteDeletions();
+    const all = await fetchConversations(session);
+    const start = Date.now();
+    // Friends are not known before.
+    await FriendManager.instance.loadCompleter?.promise;
+    if (session.aborted) return;
+    const shown = all.filter((each) => canDisplay(each) && !isDeleted(each.conversationId));
+    this.allConversationList.value = shown;
+    log.info(`过滤所有会话列表耗时 ${Date.now() - start}ms`);
+    log.info(`所有会话过滤之后长度 = ${shown.length}`);
+    await this.countUnread();
+  }
+
+  /** Answers which conversations go from now on: an answer that is under way may still hold them. */
+  private noteDeletions(): (conversationId: string | undefined) => boolean {
+    const then = new Set(this.allConversationList.value.map((each) => each.conversationId));
+    return (id) => then.has(id) && !this.find(id);
+  }
+
+  private async loadAgain(): Promise<void> {
+    await this.loading?.promise;
+    await this.loadConversationList({ forceUpdate: true });
+  }
+
+  private async onMessage(messages: readonly Message[]): Promise<void> {
+    const { signal } = this.session;
+    const news = messages
+      .filter(
+        ({ sender, msgType }) =>
+          sender !== IMClient.userId ||
+          msgType === MessageType.mutualLike ||
+          msgType === MessageType.friendAccepted,
+      )
+      .sort((a, b) => (a.createdAt ?? 0) - (b.createdAt ?? 0));
+    if (news.length === 0) return;
+    const latest = new Map<string, Message>();
+    for (const message of news) {
+      const { msgType, msgId, conversationId = "" } = message;
+      log.info(`收到消息，type = ${msgType}， msgId = ${msgId}，cid = ${conversationId}`);
+      this.noteFriendship(message);
+      if (msgType !== MessageType.friendshipEnded) latest.set(conversationId, message);
+    }
+    for (const [id, message] of latest) await this.updateConversationData(id, { message });
+    if (!signal.aborted) await this.countUnread();
+  }
+
+  private noteFriendship({ msgType, sender, conversationId }: Message): void {
+    const isOwn = sender === IMClient.userId;
+    const partner = isOwn ? getSenderIdFromConversationId(conversationId, sender) : sender;
+    if (!partner) return;
+    if (msgType === MessageType.friendshipEnded) {
+      FriendManager.instance.updateFriendship(partner, false);
+      unawaited(this.deleteConversation(conversationId ?? ""));
+    } else if (msgType === MessageType.mutualLike) {
+      newFriend(partner, "match");
+    } else if (msgType === MessageType.friendAccepted && !isOwn) {
+      newFriend(partner, "message_new_friend");
+    }
+  }
+
+  private deleteConversationByUserId(userId: string): void {
+    log.info(`开始删除会话: uid = ${userId}`);
+    const found = this.allConversationList.value.find(
+      (each) =>
+        each.conversationType === singleChat &&
+        getSenderIdFromConversation(each, IMClient.userId) === userId,
+    );
+    if (found) unawaited(this.deleteConversation(found.conversationId ?? ""));
+    else log.error(`会话不存在: uid = ${userId}`);
+  }
+
+  private find(conversationId: string | undefined): Conversation | undefined {
+    return this.allConversationList.value.find((each) => each.conversationId === conversationId);
+  }
+
+  private without(conversationId: string | undefined): Conversation[] {
+    return this.allConversationList.value.filter((each) => each.conversationId !== conversationId);
+  }
+
+  /** On top, unless there are later ones. */
+  private put(conversation: Conversation): void {
+    const others = this.without(conversation.conversationId);
+    const list = [conversation, ...others];
+    if (others[0] && timeOf(conversation) < timeOf(others[0])) {
+      list.sort((a, b) => timeOf(b) - timeOf(a));
+    }
+    this.allConversationList.value = list;
+  }
+
+  private reset(): void {
+    log.info("重置数据");
+    this.session.abort();
+    this.session = new AbortController();
+    this.loading?.complete();
+    this.loading = undefined;
+    this.isLoaded = false;
+    this.status.value = ManagerStatus.initial;
+    this.allConversationList.value = [];
+    this.forgetAllUnread();
+  }
+
+  /** The icon may still show what an account had. */
+  private async clearBadgeOfGuest(): Promise<void> {
+    await UserAccountManager.instance.loginStatusReady.promise;
+    if (UserAccountManager.instance.isLogin) return;
+    log.info("App未登录，设置角标为0");
+    this.publishUnread({ setBadge: false });
+  }
+}
+
+/** Right after a sign-in the host may not have them yet: an empty list is asked for again. */
+async function fetchConversations(session: AbortSignal): Promise<Conversation[]> {
+  const isFirst = !platform.isIOS || (await AppInstallManager.isFirstInstall);
+  for (let retries = isFirst ? 7 : 4; ; retries--) {
+    log.info("开始拉取会话列表");
+    const start = Date.now();
+    const found = parseConversationList(await IMClient.getAllConversations());
+    log.info(`网络拉取会话列表耗时 ${Date.now() - start}ms`);
+    log.info(`所有会话长度 = ${found.length}`);
+    if (found.length > 0 || retries === 0) return found;
+    await wait(retryPause);
+    if (session.aborted) return found;
+    log.error("消息会话列表为空，重试拉取");
+  }
+}
+
+function newFriend(userId: string, source: string): void {
+  FriendManager.instance.updateFriendship(userId, true);
+  void import("@/im/utils/im_event_utils").then(({ IMEventUtils }) =>
+    IMEventUtils.onNewFriendEvent({ source, userId }),
+  );
+}
+
+function unawaited(work: Promise<void>): void {
+  work.catch((error: unknown) => log.error(textOf(error)));
+}
+
+const timeOf = ({ updatedTime = 0 }: Conversation) => updatedTime;

@@ -1,0 +1,116 @@
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { DevicePlugin } from "@/common/plugin/device_plugin";
+import { currentSceneName } from "@/common/util/common_page_observer";
+import { FriendManager } from "@/im/manager/friend_manager";
+import { imLog, IMSession } from "@/im/manager/im_session";
+import { MessageType } from "@/im/model/message_type";
+import { getSenderIdFromConversationId, messageExtDoNotIncreaseUnread } from "@/im/utils/im_utils";
+import { parseRecords } from "@/im/utils/parse_records";
+import { IMClient } from "@/packages/zr_im/im_client";
+import { Message } from "@/packages/zr_im/model/im_message";
+import { guarded } from "@/toolkit/guarded";
+import { platform } from "@/toolkit/platform";
+
+/** All listeners get the same list: it is to be read only, as are the messages. */
+type MessageListener = (messages: readonly Message[]) => void;
+
+const vibrationPause = 800;
+
+/**
+ * All messages come and go through this. Each pushed one is handed on once, right when it comes,
+ * without the texts that the user has typed. Nothing is kept here: each listener has its own.
+ */
+export class IMManager extends IMSession {
+  private static existing: IMManager | undefined;
+
+  static get instance(): IMManager {
+    return (IMManager.existing ??= new IMManager());
+  }
+
+  private listeners: readonly MessageListener[] = [];
+  private lastVibration = -Infinity;
+
+  private constructor() {
+    super();
+  }
+
+  /** The latest listener is called first. Answers what takes it away: `own` it in a view. */
+  addMessageListener(listener: MessageListener): () => void {
+    if (!this.listeners.includes(listener)) this.listeners = [listener, ...this.listeners];
+    return () => {
+      this.listeners = this.listeners.filter((other) => other !== listener);
+    };
+  }
+
+  /** Answers whether it was sent. Fails when the host refuses the call. */
+  async sendMessage(
+    conversationId: string,
+    {
+      text = "",
+      type = MessageType.text,
+      ext = {},
+    }: { text?: string; type?: MessageType; ext?: Record<string, string> } = {},
+  ): Promise<boolean> {
+    await this.initialised;
+    const account = UserAccountManager.instance;
+    const partner = getSenderIdFromConversationId(conversationId, IMClient.userId);
+    const sender = {
+      avatar: account.getUserAvatar(),
+      nick_name: account.getUserNickName(),
+      is_friend: FriendManager.instance.isFriend(partner) ? "1" : "0",
+    };
+    const options = { type, ext: { ...ext, ...sender } };
+    return (await IMClient.sendMessage(text, conversationId, options)) === true;
+  }
+
+  /**
+   * The newest page, the newest message first; undefined when the host answers nothing. It sets
+   * back what `getOlderMessages` answers next, for everybody who reads this conversation.
+   */
+  async getInitMessages(conversationId: string): Promise<Message[] | undefined> {
+    await this.initialised;
+    const page = readPage(await IMClient.getInitMessages(conversationId));
+    if (page) imLog.info(`拉取会话消息数：${page.length} 会话id：${conversationId}`);
+    else imLog.error(`拉取会话消息失败，会话id：${conversationId}`);
+    return page;
+  }
+
+  /** The page before the one that came last. */
+  async getOlderMessages(conversationId: string): Promise<Message[] | undefined> {
+    imLog.info(`拉取会话旧消息，${conversationId}`);
+    const page = readPage(await IMClient.getOlderMessages(conversationId));
+    if (page) imLog.info(`会话旧消息数 = ${page.length}，${conversationId}`);
+    else imLog.info(`会话旧消息拉取失败或者为空，${conversationId}`);
+    return page;
+  }
+
+  protected override onMessage(text: string): string {
+    const all = parseRecords(text, Message.fromJson);
+    const kinds = all.map(({ msgType, msgId }) => `${msgType} ${msgId}`).join(", ");
+    imLog.info(`dart层收到消息：${all.length} (${kinds})`);
+    imLog.info(`当前uid: ${IMClient.userId ?? null}`);
+    const messages = all.filter(
+      ({ sender, msgType }) => sender !== IMClient.userId || msgType !== MessageType.text,
+    );
+    for (const listener of this.listeners) guarded(() => listener(messages));
+    this.vibrateIfNeeded(messages);
+    return "";
+  }
+
+  private vibrateIfNeeded(messages: readonly Message[]): void {
+    if (!UserAccountManager.instance.isLogin || currentSceneName() === "VideoChatPage") return;
+    const isNews = messages.some(
+      (message) => message.sender !== IMClient.userId && !messageExtDoNotIncreaseUnread(message),
+    );
+    const now = performance.now();
+    if (!isNews || now - this.lastVibration < vibrationPause) return;
+    this.lastVibration = now;
+    DevicePlugin.instance.vibrate();
+  }
+}
+
+function readPage(text: string | null): Message[] | undefined {
+  if (text === null) return undefined;
+  const messages = parseRecords(text, Message.fromJson);
+  return platform.isIOS ? messages.reverse() : messages;
+}

@@ -1,0 +1,241 @@
+import type { ImEvent } from "@/channels/im";
+import { SettingManager } from "@/common/manager/setting_manager";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { DevicePlugin } from "@/common/plugin/device_plugin";
+import { advancedGet, badData } from "@/common/util/http_util";
+import { NotificationCenter } from "@/common/util/notification_center";
+import { LocalSemaphore } from "@/common/util/semaphore";
+import { androidOptions, iosOptions } from "@/im/manager/im_options";
+import { Alog } from "@/packages/zr_alog/alog";
+import { IMClient } from "@/packages/zr_im/im_client";
+import { Completer } from "@/toolkit/completer";
+import { asText, isMap } from "@/toolkit/json";
+import { platform } from "@/toolkit/platform";
+import { Preferences } from "@/toolkit/preferences";
+import { wait } from "@/toolkit/timer";
+
+const tokenKey = "QZ_IM_TOKEN_";
+const settingsPatience = 2000;
+const tokenRequests = 8;
+const tokenPause = 600;
+const loginAttempts = 5;
+const loginPause = 1000;
+
+Preferences.protect(tokenKey);
+
+const tag = "QZIMManager";
+export const imLog = {
+  info: (message: string) => void Alog.info(tag, message),
+  error: (message: string) => void Alog.error(tag, message),
+};
+
+/**
+ * Who is signed in to the messenger: the account's user, or a guest. Only this signs in and out
+ * there, holds the token and writes `IMClient.userId`. What others keep of a session they drop at
+ * the event "imLoginStatusChange", whose data tells whether a new one has begun.
+ */
+export abstract class IMSession {
+  /** Settled by the sign-in; a sign-out begins a new one. */
+  loginCompleter = new Completer();
+
+  /** Settled once the messenger takes calls. */
+  protected readonly initialised = this.initialise();
+  private isSignedIn = false;
+  /** Aborted when another account, or none, takes the place of this one. */
+  private account = new AbortController();
+  /** Signing in and out is done one after the other. */
+  private readonly turn = new LocalSemaphore(1);
+  private signingIn: Promise<boolean> | undefined;
+  /** The host has refused to end a session that may be somebody else's. */
+  private hasOldSession = false;
+
+  protected constructor() {
+    void this.signInGuest();
+  }
+
+  /** Takes a text of pushed messages and answers the host. */
+  protected abstract onMessage(text: string): string;
+
+  get isLogin(): boolean {
+    return this.isSignedIn;
+  }
+
+  /** To be called before the account is loaded, whose sign-in it waits for. */
+  listenAccountState(): void {
+    NotificationCenter.instance.addObserverWithName(this, "loginStatusChange", () => {
+      imLog.info("登录态变化，切换IM账号");
+      this.account.abort();
+      this.account = new AbortController();
+      void this.reLogin();
+    });
+  }
+
+  /** Answers whether the user is signed in now. Who asks meanwhile gets the same answer. */
+  login(): Promise<boolean> {
+    this.signingIn ??= this.turn
+      .run(() => this.signIn())
+      .finally(() => {
+        this.signingIn = undefined;
+      });
+    return this.signingIn;
+  }
+
+  private async reLogin(): Promise<void> {
+    const { signal } = this.account;
+    await this.turn.run(async () => {
+      // The account that came after this one has a run of its own.
+      if (signal.aborted) return;
+      if (this.isSignedIn || (await IMClient.isLogined())) await this.logout();
+      await this.signIn();
+    });
+  }
+
+  private async logout(): Promise<void> {
+    await this.initialised;
+    const isDone = (await IMClient.logout().catch(() => false)) === true;
+    imLog.info(`IM退出登录${isDone}`);
+    this.hasOldSession = !isDone;
+    this.isSignedIn = false;
+    if (this.loginCompleter.isCompleted) this.loginCompleter = new Completer();
+    this.tell(false);
+  }
+
+  private async initialise(): Promise<void> {
+    const options = platform.isIOS
+      ? iosOptions((await DevicePlugin.instance.getDeviceInfo()).deviceID)
+      : androidOptions;
+    void IMClient.init({ options: JSON.stringify(options) });
+    IMClient.configure({
+      onMessage: (text) => this.onMessage(text),
+      onEvent: (event) => this.onEvent(event),
+    });
+  }
+
+  /** An account's user signs in with the account. */
+  private async signInGuest(): Promise<void> {
+    await this.initialised;
+    await UserAccountManager.instance.loginStatusReady.promise;
+    if (UserAccountManager.instance.isLogin || (await IMClient.isLogined())) return;
+    await this.login();
+  }
+
+  private async signIn(): Promise<boolean> {
+    const isDone = await this.forAccount(async (account) => {
+      await this.initialised;
+      await Promise.race([SettingManager.instance.fetchCompleter?.promise, wait(settingsPatience)]);
+      imLog.info("IM开始登录");
+      const userId = await findUserId();
+      account.throwIfAborted();
+      IMClient.userId = userId;
+      if (!userId) return false;
+      const isThere = !this.hasOldSession && (await IMClient.isLogined()) === true;
+      return isThere || signInWithToken(userId, account);
+    });
+    if (!isDone) return false;
+    imLog.info("IM登录成功");
+    this.hasOldSession = false;
+    this.isSignedIn = true;
+    this.loginCompleter.complete();
+    this.tell(true);
+    return true;
+  }
+
+  /** Answers nothing once the account has changed: `work` throws then, at its next step. */
+  private async forAccount<T>(work: (account: AbortSignal) => Promise<T>): Promise<T | undefined> {
+    const { signal } = this.account;
+    try {
+      const result = await work(signal);
+      return signal.aborted ? undefined : result;
+    } catch (error) {
+      if (signal.aborted) return undefined;
+      throw error;
+    }
+  }
+
+  private onEvent(event: ImEvent | null): void {
+    if (!isMap(event)) return;
+    imLog.info(`收到native事件，${event.method}`);
+    if (event.method === "im_event_token_invalid") void this.renewToken();
+  }
+
+  private async renewToken(): Promise<void> {
+    const { userId } = IMClient;
+    const token = userId && (await this.forAccount((account) => fetchToken(userId, account)));
+    if (token) await IMClient.renewToken(token);
+  }
+
+  private tell(isLogin: boolean): void {
+    NotificationCenter.instance.postNotificationWithName("imLoginStatusChange", { data: isLogin });
+  }
+}
+
+async function findUserId(): Promise<string | undefined> {
+  const { isLogin, user } = UserAccountManager.instance;
+  let userId = user?.userId;
+  if (!isLogin) {
+    userId = await fetchText("/qz_rtc/v1/im_uid", "uid", "im_uid");
+    imLog.info(`用户未登录，获取im_uid用于登录IM : ${userId ?? null}`);
+    if (!userId) return undefined;
+  }
+  return idOf(userId) ?? idOf((await DevicePlugin.instance.getDeviceInfo()).userID);
+}
+
+const idOf = (text = "") => (/^[1-9]\d*$/.test(text) ? text : undefined);
+
+/** With the token of the last time, or with a new one when that is refused. */
+async function signInWithToken(userId: string, account: AbortSignal): Promise<boolean> {
+  imLog.info("IM开始获取token");
+  const stored = (await Preferences.instance()).getString(tokenKey + userId);
+  if (stored) {
+    const isDone = await loginWithRetry(userId, stored, account);
+    imLog.info(`local token 登录${isDone}`);
+    if (isDone) return true;
+  }
+  const token = await fetchToken(userId, account);
+  if (!token) return false;
+  const isDone = await loginWithRetry(userId, token, account);
+  imLog.info(`server token 登录${isDone}`);
+  return isDone;
+}
+
+/** A refusal is final, an error is not. */
+async function loginWithRetry(
+  userId: string,
+  token: string,
+  account: AbortSignal,
+): Promise<boolean> {
+  for (let attempt = 1; attempt <= loginAttempts; attempt++) {
+    if (attempt > 1) await wait(loginPause);
+    account.throwIfAborted();
+    const isDone = await IMClient.login({ userId, token }).catch(() => undefined);
+    if (isDone !== undefined) return isDone === true;
+  }
+  return false;
+}
+
+async function fetchToken(userId: string, account: AbortSignal): Promise<string | undefined> {
+  for (let request = 1; request <= tokenRequests; request++) {
+    if (request > 1) await wait(tokenPause);
+    account.throwIfAborted();
+    const token = await fetchText("/qz_rtc/v1/im_token", "token", "token");
+    // It is that of whoever was signed in when the service answered.
+    account.throwIfAborted();
+    if (!token) continue;
+    imLog.info("token获取成功");
+    void (await Preferences.instance()).setString(tokenKey + userId, token);
+    return token;
+  }
+  return undefined;
+}
+
+/** `what` stands in the log when it fails. */
+function fetchText(path: string, name: string, what: string): Promise<string | undefined> {
+  return new Promise((resolve) => {
+    const fail = (message: string) => {
+      imLog.error(`${what}获取失败, ${message}`);
+      resolve(undefined);
+    };
+    const take = (text: string | undefined) => (text ? resolve(text) : fail(badData));
+    void advancedGet(path, (data) => asText(data[name]), take, { onFailure: fail });
+  });
+}

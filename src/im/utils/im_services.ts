@@ -1,0 +1,71 @@
+import type { FriendInfo } from "@/chat/model/friend_info";
+import type { TargetUser } from "@/chat/model/call_records_match";
+import { homeKey } from "@/common/util/home_key";
+import type { Message } from "@/packages/zr_im/model/im_message";
+
+interface Invitation {
+  enterFrom: string;
+  roomId: string | undefined;
+  /** Without one the partner is known by `encryptUserId`. */
+  targetUser?: TargetUser | undefined;
+  encryptUserId?: string | undefined;
+  scene?: number | undefined;
+  topicId?: string | undefined;
+  /** The invitation itself, or its id, is marked as read. */
+  message?: Message | undefined;
+  msgId?: string | undefined;
+  fromDialog?: boolean;
+}
+
+interface ImServices {
+  startVideoChatByCalling(args: {
+    enterFrom: string;
+    /** One of the two says whom to call. */
+    targetUser?: TargetUser | undefined;
+    friendInfo?: FriendInfo | undefined;
+    topicId?: string | undefined;
+    star?: number | undefined;
+  }): Promise<void>;
+
+  acceptVideoChatInvite(args: Invitation): Promise<void>;
+
+  /** Calls a friend from the friend picker, which `closePicker` closes once it is certain. */
+  inviteFriend(args: {
+    targetUser: TargetUser;
+    friendInfo?: FriendInfo | undefined;
+    enterFrom: string;
+    closePicker: () => void;
+  }): Promise<void>;
+
+  /** What friends are invited to. */
+  currentTopic(): { topicId: string; star: number } | undefined;
+
+  // What would lead to one of these is hidden, or takes no tap, while nobody offers it.
+
+  /** Answers false when the friend has been blocked there. */
+  openFriendDetail?(args: {
+    friendInfo: FriendInfo;
+    enterFrom: string;
+    videoChatTap?: (() => void) | undefined;
+  }): Promise<boolean | undefined>;
+
+  showChatMore?(args: { userId: string; enterFrom: string; afterBlockFriend: () => void }): void;
+
+  /** Where partners are found. */
+  openPartnerDeck?(): void;
+}
+
+const speakingTab = 2;
+
+// A partner is found there.
+async function openSpeakingTab(): Promise<void> {
+  await homeKey.state?.changeSelectedIndexByPush(speakingTab);
+}
+
+/** What the messages ask of calls and partner pages, which fill it. */
+export const imServices: ImServices = {
+  startVideoChatByCalling: openSpeakingTab,
+  acceptVideoChatInvite: openSpeakingTab,
+  inviteFriend: openSpeakingTab,
+  currentTopic: () => undefined,
+};

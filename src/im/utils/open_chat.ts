@@ -1,0 +1,84 @@
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { currentSceneName } from "@/common/util/common_page_observer";
+import { homeKey } from "@/common/util/home_key";
+import { openPage } from "@/common/util/push_page_route";
+import { ConversationListManager } from "@/im/manager/conversation_list_manager";
+import { IMManager } from "@/im/manager/im_manager";
+import { parseConversationList } from "@/im/utils/im_utils";
+import { Alog } from "@/packages/zr_alog/alog";
+import { IMClient } from "@/packages/zr_im/im_client";
+import type { Conversation } from "@/packages/zr_im/model/im_conversation";
+import { pages } from "@/pages";
+import { textOf } from "@/toolkit/text_of";
+import { wait } from "@/toolkit/timer";
+
+const messagesTab = 3;
+const askPause = 300;
+const patience = 10_000;
+const routePrefix = "chat ";
+
+const debug = (text: string) => void Alog.debug("push_route", text);
+
+/** Every chat is opened by this, which makes `currentConversationId` know it. */
+export async function openChat(
+  conversation: Conversation,
+  { enterFrom }: { enterFrom?: string } = {},
+): Promise<void> {
+  const routeName = routePrefix + conversation.conversationId;
+  await openPage(pages.IMChatPage({ conversation, enterFrom }), { routeName });
+}
+
+/** That of the chat in front, if the page in front is one; a dialog over it does not count. */
+export function currentConversationId(): string | undefined {
+  const name = pageInFront()?.name;
+  return name?.startsWith(routePrefix) ? name.slice(routePrefix.length) : undefined;
+}
+
+const pageInFront = () =>
+  homeKey.context?.navigator.routes.findLast((route) => route.kind === "page");
+
+/** For links and notifications: the messenger may not know the chat yet, or not be signed in. */
+export async function openIMChatPageByConversationId(
+  conversationId: string | undefined,
+  enterFrom: string,
+): Promise<void> {
+  if (!conversationId || conversationId === currentConversationId()) return;
+  if (currentSceneName() === "MainPage") {
+    await homeKey.state?.changeSelectedIndexByPush(messagesTab);
+    if (homeKey.state?.selectedIndex !== messagesTab) return;
+  }
+  const isStillHere = rememberPlace();
+  await IMManager.instance.loginCompleter.promise;
+  for (const end = Date.now() + patience; Date.now() < end; await wait(askPause)) {
+    if (!isStillHere()) return;
+    const conversation = await find(conversationId);
+    if (!conversation) continue;
+    if (!isStillHere()) return;
+    void openChat(conversation, { enterFrom });
+    const marked = ConversationListManager.instance.markConversationAsRead(conversationId);
+    marked.catch((error: unknown) => debug(`标记会话已读失败 ${textOf(error)}`));
+    return;
+  }
+}
+
+/** Whether the same learner still looks at the same page. */
+function rememberPlace(): () => boolean {
+  const place = () => [
+    pageInFront(),
+    homeKey.state?.selectedIndex,
+    UserAccountManager.instance.user?.userId,
+  ];
+  const then = place();
+  return () => place().every((part, index) => part === then[index]);
+}
+
+async function find(conversationId: string): Promise<Conversation | undefined> {
+  try {
+    const found = parseConversationList(await IMClient.getConversations([conversationId]));
+    debug(`查询会话数：${found.length}`);
+    return found[0];
+  } catch (error) {
+    debug(`查询会话失败 ${textOf(error)}`);
+    return undefined;
+  }
+}

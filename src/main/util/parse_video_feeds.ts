@@ -1,0 +1,24 @@
+import { VideoFeed } from "@/main/model/video_feed";
+import { afterFrame } from "@/toolkit/frame";
+import { asText, isMap } from "@/toolkit/json";
+
+const itemsPerFrame = 10;
+
+/** Reads a list of the feed service without holding up a swipe; what is no item is left out. */
+export async function parseVideoFeeds(list: unknown): Promise<VideoFeed[]> {
+  const items = Array.isArray(list) ? list.filter((item) => isMap(item) && "content" in item) : [];
+  const feeds: VideoFeed[] = [];
+  for (const { content } of items) {
+    if (feeds.length > 0 && feeds.length % itemsPerFrame === 0) await frameOrTimeout();
+    feeds.push(VideoFeed.fromJson(asText(content)));
+  }
+  return feeds;
+}
+
+/** No frame comes while the app is hidden. */
+function frameOrTimeout(): Promise<void> {
+  return new Promise((resolve) => {
+    afterFrame(resolve);
+    setTimeout(resolve, 100);
+  });
+}

@@ -1,0 +1,51 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { payChannel, payEvents } from "@/channels/pay";
+import { openPage } from "@/common/util/push_page_route";
+import { buttonOf, showHome } from "@/main/testing_home";
+import { homeKey } from "@/common/util/home_key";
+import { BalanceViewType } from "@/mine/model/balance_view_type";
+import { pages } from "@/pages";
+import { Completer } from "@/toolkit/completer";
+import { platform } from "@/toolkit/platform";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+const showAuthView = 4;
+const inVerify = 8;
+let phone: Phone;
+let screen: HTMLElement;
+
+const text = () => screen.textContent;
+const purchases = () => phone.calls.filter(({ method }) => method === "buyIAPProduct");
+
+async function open(): Promise<void> {
+  const page = pages.BalancePage({ viewType: BalanceViewType.balance, enterFrom: "test" });
+  void openPage(page, { mayRepeat: true });
+  await expect.poll(text).toContain("¥6.00");
+}
+
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  await phone.reset();
+  vi.spyOn(platform, "isIOS", "get").mockReturnValue(true);
+  ({ screen } = await showHome());
+});
+
+test("until a purchase has ended there is no second one, also on a page opened anew", async () => {
+  const answer = new Completer<unknown>();
+  phone.answer(payChannel.name, "buyIAPProduct", () => answer.promise);
+  await open();
+  buttonOf(screen, "确认充值").click();
+  await expect.poll(text).toContain("请求中...");
+  phone.emit(payEvents, showAuthView);
+  await expect.poll(text).not.toContain("请求中...");
+  buttonOf(screen, "确认充值").click();
+  void homeKey.context?.navigator.maybePop();
+  await expect.poll(text).not.toContain("¥6.00");
+  await open();
+  buttonOf(screen, "确认充值").click();
+
+  answer.complete({ resultType: inVerify, msg: null });
+  await expect.poll(text, { timeout: 3000 }).toContain("支付中，请耐心等待");
+  expect(purchases()).toHaveLength(1);
+  await expect.poll(() => buttonOf(screen, "确认充值").ariaDisabled).toBeNull();
+});

@@ -1,0 +1,69 @@
+import { type ImEvent, type ImMethods, imChannel, imEvents, imMessages } from "@/channels/im";
+import { HostError } from "@/toolkit/channel";
+
+const plainText = 10001;
+
+/** One call of the host's messenger each. A refused call fails; nothing is tried again here. */
+export const IMClient = {
+  /** Whose messages are the user's own. Only the session changes it; a sign-out leaves it. */
+  userId: undefined as string | undefined,
+
+  async init({ options }: { options: string }): Promise<void> {
+    await call("init", { options });
+  },
+
+  configure(receivers: {
+    onMessage: (text: string) => string | Promise<string>;
+    onEvent: (event: ImEvent | null) => void;
+  }): void {
+    imMessages.handle(receivers.onMessage);
+    imEvents.stream.listen(receivers.onEvent);
+  },
+
+  login: ({
+    userId = "",
+    token = "",
+  }: {
+    userId?: string | undefined;
+    token?: string | undefined;
+  }) => call("login", { userId, token }),
+  logout: () => call("logout"),
+  isLogined: () => call("isLogined"),
+  renewToken: (token = "") => call("renewToken", { token }),
+
+  getAllConversations: () => call("getAllConversations"),
+  getConversations: (conversationIds: string[]) => call("getConversations", { conversationIds }),
+  getInitMessages: (conversationId: string) => call("getInitMessages", { conversationId }),
+  getOlderMessages: (conversationId: string) => call("getOlderMessages", { conversationId }),
+
+  sendMessage(
+    text: string,
+    conversationId: string,
+    { type = plainText, ext = null }: { type?: number; ext?: Record<string, string> | null } = {},
+  ) {
+    return call("sendMessage", { text, conversationId, type, ext });
+  },
+  resendMessage: (conversationId: string, uuid: string) =>
+    call("resendMessage", { conversationId, uuid }),
+
+  deleteConversation: (conversationId: string) => call("deleteConversation", { conversationId }),
+  async markConversationAsRead(conversationId: string): Promise<void> {
+    await call("markConversationAsRead", { conversationId });
+  },
+  createSingleConversation(userId: string) {
+    const number = Number(userId);
+    const singleId = Number.isSafeInteger(number) ? number : userId;
+    return call("createSingleConversation", { singleId });
+  },
+};
+
+async function call<K extends keyof ImMethods>(...args: Parameters<typeof imChannel.invoke<K>>) {
+  try {
+    return await imChannel.invoke<K>(...args);
+  } catch (error) {
+    if (!(error instanceof HostError)) throw error;
+    // An error without a message has its code in that place.
+    const reason = error.message === error.code ? null : error.message;
+    throw new Error(`Unable to ${args[0]}: ${reason}`, { cause: error });
+  }
+}

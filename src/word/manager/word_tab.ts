@@ -1,0 +1,38 @@
+import type { VideoFeed } from "@/main/model/video_feed";
+import type { WordListManager } from "@/word/manager/word_list_manager";
+import type { WordTab } from "@/word/util/word_answer_services";
+
+/** Where a book was chosen, as analytics name it. */
+type Origin = { enterFrom?: string };
+
+/** The tab of the word books, as the rest of the app reaches it. */
+export interface MountedWordTab extends WordTab {
+  /** The book shown last; empty before there are any. */
+  readonly currentTag: string;
+  /** The English name of what is on screen; "video" for the short videos. */
+  readonly tagEnglish: string;
+  /** The feed of the book shown last. */
+  readonly currentWordManager: WordListManager;
+  getWordManagerByBook(book: string): WordListManager | undefined;
+  /** A book with an unfinished plan, the one shown last before others. */
+  readonly recentUnfinishedTag: string;
+  /** A book with words to review. */
+  getRecentToReviewTag(): Promise<string | undefined>;
+  /** Settled once the books have their learning records. */
+  readonly counterLoaded: Promise<void>;
+  /** Fetches the learning records anew. */
+  updateWordCounter(): Promise<void>;
+  jumpToTag(tag: string, options?: Origin): void;
+  jumpToRecentWordTag(options?: Origin): void;
+  /** Plays what a notification has brought. */
+  showPushVideo(item: VideoFeed): void;
+  /** These are no longer liked. */
+  syncCancelUpvoteState(items: VideoFeed[]): void;
+  /** The tab may have come on screen or left it. */
+  doOnListShowEvent(visible: boolean): void;
+  /** Frees the players of what is not on screen. */
+  clearVideoCacheExceptCurrent(): void;
+}
+
+/** The page sets `current` while it is mounted. */
+export const wordTab: { current: MountedWordTab | undefined } = { current: undefined };

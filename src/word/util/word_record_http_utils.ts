@@ -1,0 +1,243 @@
+import type { VideoFeed } from "@/main/model/video_feed";
+import { NewReview, WordLearningRecord } from "@/mine/model/word_learning_record";
+import { Alog } from "@/packages/zr_alog/alog";
+import { Completer } from "@/toolkit/completer";
+import { asBool, asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
+import { textOf } from "@/toolkit/text_of";
+import { WordItem } from "@/word/model/word_card";
+import { WordQuestionType } from "@/word/model/word_question_type";
+import { WrongWordsReview } from "@/word/model/word_review";
+import { getTagById } from "@/word/util/word_books";
+import {
+  callWords,
+  cardsOf,
+  dataOf,
+  getWordsFromFeeds,
+  parseCards,
+  saysSuccess,
+  tag,
+  takeWrongTimes,
+} from "@/word/util/word_call";
+
+// None of these throws: a text in place of the result says why there is none.
+
+/** The lists of a book, as the service numbers them. */
+export enum WordListType {
+  learnt,
+  unlearnt,
+  mastered,
+  toReview,
+}
+
+/** What comes when a list's words have no cards; asking again may help. */
+export const missingCards = "missing_word_item_error";
+
+export interface WordRecordPage {
+  items: VideoFeed[];
+  hasMore: boolean;
+  /** By how many places the next page lies further on. */
+  itemCount: number;
+}
+
+interface WordRecordRequest {
+  bookId: number;
+  type: WordListType;
+  offset: number;
+}
+
+export async function getWordRecordList(
+  request: WordRecordRequest,
+): Promise<WordRecordPage | string> {
+  const data = await askWordList(request);
+  if (typeof data === "string") return data;
+  const { type } = request;
+  const itemCount = Array.isArray(data.videos) ? data.videos.length : 0;
+  const items = await parseCards(data.videos);
+  if (items.length === 0) {
+    const line = `getWordRecordList: word record list is empty, type:${type} data:${textOf(data)}`;
+    void Alog.error(tag, line);
+    if (itemCount > 0) return missingCards;
+  }
+  const known = isMap(data.is_known) ? data.is_known : undefined;
+  for (const card of cardsOf(items)) {
+    card.learned = true;
+    if (type === WordListType.mastered) card.iKnow = true;
+    if (type === WordListType.learnt && known) card.iKnow = known[card.vocabulary ?? ""] === true;
+  }
+  return { items, hasMore: asBool(data.has_more) ?? true, itemCount };
+}
+
+/** How many words each of a book's lists has, in the order of their tabs. */
+export async function getWordRecordCounts(bookId: number): Promise<number[] | string> {
+  const data = await askWordList({ bookId, type: WordListType.learnt, offset: 0 });
+  if (typeof data === "string") return data;
+  const { has_learnt_total, unlearnt_total, to_review_total, has_known_total } = data;
+  const totals = [has_learnt_total, unlearnt_total, to_review_total, has_known_total];
+  return totals.map((total) => asInt(total) ?? 0);
+}
+
+async function askWordList(request: WordRecordRequest): Promise<JsonMap | string> {
+  const { bookId, type, offset } = request;
+  const reply = await callWords("/qz_user/v1/word_list", {
+    params: { list_type: type, pkg_id: bookId, offset, count: 15, only_total: 0 },
+    isSuccess: saysSuccess,
+    log: "get word record list error:",
+  });
+  return typeof reply === "string" ? reply : dataOf(reply);
+}
+
+export enum LearningRecordType {
+  wordBook,
+  all,
+}
+
+/** Whether the learner has wrong words in any book, as the first records of this run said. */
+export const hasWrongWordsCompleter = new Completer<boolean>();
+
+export interface LearningRecords {
+  records: WordLearningRecord[];
+  byCategory: Map<string, WordLearningRecord[]>;
+}
+
+/** The learner's progress in one book, or in all of them. */
+export async function getLearningRecord(
+  recordType: LearningRecordType,
+  { bookId = 0, needPlan = false, needTodayLearn = false } = {},
+): Promise<LearningRecords | string> {
+  const reply = await callWords("/qz_user/v1/learn_record", {
+    params: {
+      get_type: recordType,
+      pkg_id: bookId,
+      today_learn: Number(needTodayLearn),
+      today_review: 0,
+      need_plan: Number(needPlan),
+    },
+    isSuccess: saysSuccess,
+    log: "get learning record error",
+    refusalLog: "get learning record data error:",
+  });
+  const data = typeof reply === "string" ? {} : dataOf(reply);
+  if (recordType === LearningRecordType.all) {
+    const hasWrongWords = asBool(data.if_has_wrong_words) ?? true;
+    hasWrongWordsCompleter.complete(hasWrongWords);
+    void Alog.debug(tag, `hasWrongWord:${hasWrongWords}`);
+  }
+  if (typeof reply === "string") return reply;
+  const records = asList(data.records, WordLearningRecord.fromJson) ?? [];
+  if (records.length === 0) void Alog.error(tag, "learning record is empty");
+  const categories = asList(data.categories, asText) ?? [];
+  const byCategory = new Map(categories.map((name) => [name, [] as WordLearningRecord[]]));
+  for (const record of records) {
+    const { category = "" } = record;
+    const others = byCategory.get(category);
+    if (others) others.push(record);
+    else byCategory.set(category, [record]);
+  }
+  return { records, byCategory };
+}
+
+/** The next cards of the mistakes review; the first request may name the word to begin with. */
+export async function getReviewWrongWords(request: {
+  pkgId: number;
+  firstRequest: boolean;
+  word?: string | undefined;
+}): Promise<VideoFeed[] | string> {
+  const { pkgId, firstRequest, word } = request;
+  const log = "getReviewWrongWordList: ";
+  const reply = await callWords("/qz_user/v1/review_wrong_words", {
+    params: { count: 12, pkg_id: pkgId, word, is_first: Number(firstRequest) },
+    isSuccess: saysSuccess,
+    log,
+  });
+  if (typeof reply === "string") return reply;
+  const data = dataOf(reply);
+  const items = await parseCards(data.review_words);
+  takeWrongTimes(cardsOf(items), WrongWordsReview.fromJson(data));
+  if (items.length === 0) {
+    void Alog.error(tag, `${log}wrong word list is empty ${textOf(reply)}`);
+    return textOf(reply);
+  }
+  void Alog.debug(tag, log + items.length);
+  return items;
+}
+
+export interface WrongWordsPage {
+  cards: WordItem[];
+  hasMore: boolean | undefined;
+  /** By how many places the next page lies further on; 0 in the first one of an empty notebook. */
+  count: number | undefined;
+}
+
+/** A page of the mistakes notebook, in the clever order (0) or by the number of mistakes (1). */
+export async function getWrongWordsList(request: {
+  pkgId: number;
+  type: number;
+  firstRequest: boolean;
+  offset?: number | undefined;
+}): Promise<WrongWordsPage | string> {
+  const { pkgId, type, offset, firstRequest } = request;
+  const reply = await callWords("/qz_user/v1/wrong_words_list", {
+    params: { list_type: type, count: 12, pkg_id: pkgId, offset, is_first: Number(firstRequest) },
+    isSuccess: saysSuccess,
+    log: "getWrongWordsList: ",
+  });
+  if (typeof reply === "string") return reply;
+  const data = dataOf(reply);
+  const count = asInt(data.count);
+  const infos = isMap(data.BasicMap) ? data.BasicMap : {};
+  const words = asList(data.words, asText) ?? [];
+  const cards = words.map((word) => WordItem.fromWrongWordJson(infos[word], word));
+  takeWrongTimes(cards, WrongWordsReview.fromJson(data));
+  if (count !== 0 && cards.length === 0) {
+    void Alog.error(tag, `getWrongWordsList: wrong words list is empty ${textOf(reply)}`);
+    return textOf(reply);
+  }
+  void Alog.debug(tag, `getWrongWordsList:${cards.length}`);
+  return { cards, hasMore: asBool(data.has_more), count };
+}
+
+export interface ReviewPage {
+  progress: NewReview;
+  /** In fen. */
+  scholarship: number;
+  questionTypes: WordQuestionType[];
+  /** Empty when nothing is due. */
+  items: VideoFeed[];
+  hasMore: boolean;
+}
+
+/** The next cards of a book's review. `reviewClear` begins it anew. */
+export async function getReviewWordList(
+  tagId: number,
+  { reviewClear = false } = {},
+): Promise<ReviewPage | string> {
+  const params = {
+    page_size: 10,
+    pkg_id: tagId,
+    only_count: 0,
+    review_clear: Number(reviewClear),
+  };
+  const reply = await callWords("/qz_user/v1/review", {
+    params,
+    isSuccess: saysSuccess,
+    log: "getReviewWordList: ",
+  });
+  if (typeof reply === "string") return reply;
+  const data = dataOf(reply);
+  const isDue = asInt(data.count) !== 0;
+  const items = isDue ? await parseCards(data.videos) : [];
+  if (isDue && items.length === 0) {
+    void Alog.error(tag, `getReviewWordList: review word list is empty ${textOf(reply)}`);
+    return textOf(reply);
+  }
+  void Alog.debug(tag, `复习${getTagById(tagId)}(${tagId}): ${getWordsFromFeeds(items)}`);
+  for (const card of cardsOf(items)) card.iKnow = data.all_has_known === true;
+  const scholarship = isMap(data.scholarship) ? asInt(data.scholarship.total) : undefined;
+  return {
+    progress: NewReview.fromJson(data.new_review),
+    scholarship: scholarship ?? 0,
+    questionTypes: asList(data.exercise_type_list, WordQuestionType.fromJson) ?? [],
+    items,
+    hasMore: data.has_more === true,
+  };
+}
