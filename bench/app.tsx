@@ -2,7 +2,10 @@ import type { ReactNode } from "react";
 import { showCommonModalBottomSheet } from "@/common/component/common_bottom_sheet";
 import { QZCircleAvatar } from "@/common/component/qz_circle_avatar";
 import { TopDraggableScrollView } from "@/common/component/top_draggable_scroll_view";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { homeKey } from "@/common/util/home_key";
+import { ConversationListManager } from "@/im/manager/conversation_list_manager";
+import { openChat } from "@/im/utils/open_chat";
 import { main } from "@/main";
 import { Box, Column, Row } from "@/toolkit/layout";
 import { ListRows } from "@/toolkit/list_view";
@@ -21,7 +24,8 @@ const sentence =
   "Shall we practise ordering coffee tomorrow, or would you rather talk about films? ";
 
 // One for all: the demo phone draws new ones in the page itself.
-const avatar = <QZCircleAvatar avatarUrl="https://www.mirelo.example/avatar/me.svg" radius={24} />;
+const avatarUrl = "https://www.mirelo.example/avatar/me.svg";
+const avatar = <QZCircleAvatar avatarUrl={avatarUrl} radius={24} />;
 
 /** All rows are dark at their left edge, so that one which is missing shows. */
 const mark = 0xff202020;
@@ -51,12 +55,11 @@ const buildMessage = (id: number) => (
   </Row>
 );
 
-const list = new ViewKey<ScrollView>();
 const pager = new ViewKey<Pager>();
 
 function Talks() {
   return (
-    <ScrollView viewKey={list} flex={1}>
+    <ScrollView flex={1}>
       <ListRows items={numbers(0, 500)} keyOf={self} itemExtent={72} itemBuilder={buildTalk} />
     </ScrollView>
   );
@@ -72,7 +75,7 @@ class Messages extends State {
 
   protected build(): ReactNode {
     return (
-      <ScrollView viewKey={list} fromEnd flex={1}>
+      <ScrollView fromEnd flex={1}>
         <ListRows items={numbers(this.first, 5000)} keyOf={self} itemBuilder={buildMessage} />
       </ScrollView>
     );
@@ -93,13 +96,38 @@ const page = (content: ReactNode) => (
   </Column>
 );
 
+const learner = "12000001";
+const friend = "10001";
+const messagesTab = 3;
+
 /** What the measurements drive. */
 const bench = {
+  /** Signs in a learner with 500 friends, to one of whom she has written 5000 messages. */
+  signIn: async () => {
+    phone.respond("POST /qz_user/v1/users", async (_, real) => {
+      const reply = await real();
+      const { data } = reply.body as { data: { profiles: Record<string, { avatar: string }> } };
+      for (const card of Object.values(data.profiles)) card.avatar = avatarUrl;
+      return reply;
+    });
+    await phone.im.befriend(learner, 500);
+    await phone.im.fill(learner, friend, 5000);
+    await UserAccountManager.instance.oneKeyLogin();
+  },
+  showMessages: () => void homeKey.state?.changeSelectedIndex(messagesTab),
+  openChat: () => {
+    const all = ConversationListManager.instance.allConversationList.value;
+    const chat = all.find(({ conversationId }) => conversationId?.includes(friend));
+    if (chat) void openChat(chat);
+  },
   openPage: (name: keyof typeof pages) =>
     void homeKey.context?.navigator.push(new PageRoute({ builder: () => page(pages[name]()) })),
   closePage: () => homeKey.context?.navigator.pop(),
-  /** Where the list or the pager stands. */
-  place: () => list.state?.offset ?? pager.state?.page,
+  /** Where the list or the pager in the middle of the screen stands. */
+  place: () => {
+    const inMiddle = document.elementFromPoint(195, 422);
+    return inMiddle?.closest(".scroll-view")?.scrollTop ?? pager.state?.page;
+  },
   openSheet: () =>
     void showCommonModalBottomSheet({
       context: homeKey.context,

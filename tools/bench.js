@@ -121,6 +121,13 @@ async function measurePictures(slowdown) {
   await watch("they are flung while older ones come in", () => move(() => fling(cdp, 1)));
   console.log(`  and again: ${await emptyIn(cdp, () => move(() => fling(cdp, 1)))}`);
   await turn("closePage()");
+  await bench("signIn()");
+  await page.waitForTimeout(3000);
+  await watch("the messages of 500 friends show", () => turn("showMessages()"));
+  await watch("they are flung", () => move(() => fling(cdp, -1)));
+  await watch("a chat of 5000 messages opens", () => turn("openChat()"));
+  await watch("it is flung", () => move(() => fling(cdp, 1)));
+  await turn("closePage()");
   await turn("openSheet()");
   await watch("a sheet is dragged", () =>
     cdp.send("Input.synthesizeScrollGesture", {
@@ -211,6 +218,7 @@ async function emptyIn(cdp, act) {
     pictures,
   );
   await looker.close();
-  const empty = heights.filter((height) => height > 0);
+  // At the edge a row may come in a picture late, in part.
+  const empty = heights.filter((height) => height > 20);
   return `rows were missing in ${empty.length} of ${pictures.length} pictures`;
 }

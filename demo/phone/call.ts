@@ -1,50 +1,60 @@
 import { type RtcEvent, rtcEvents } from "@/channels/rtc";
+import { callIn } from "../service/call_rooms";
+import { media } from "../service/media";
 import { people, type Person } from "../service/people";
 import { drawPortrait } from "../service/portrait";
-import { store } from "../service/store";
 import type { Phone } from "./host";
 
 /** Far from the numbers that players get. */
 const remoteTexture = 900_002;
+const remoteView = "RtcRemoteView";
 
-interface Call {
-  room: string;
+interface Room {
+  name: string | null;
   microphone: MediaStream | undefined;
   end: AbortSignal;
 }
 
-/** A call with one of the service's people: always the same one in a room. */
-export async function runCall(phone: Phone, { room, microphone, end }: Call): Promise<void> {
+/** Shows and plays the partner who waits in a room, and tells how loud the two are. */
+export async function runCall(phone: Phone, { name, microphone, end }: Room): Promise<void> {
   const tell = (event: RtcEvent) => phone.emit(rtcEvents, event);
-  const partner = await partnerIn(room);
   await pause(300);
   if (end.aborted) return;
   tell({ event: "joinChannelSuccess" });
   await pause(900);
-  if (end.aborted || !partner) return;
-  phone.surfaces.textures.set(remoteTexture, portraitOf(partner));
-  tell({ event: "userJoined", id: partner.id });
+  const call = callIn(name);
+  const person = people.get(call?.person ?? "");
+  if (end.aborted || !call || !person) return;
+  const { textures } = phone.surfaces;
+  const portrait = portraitOf(person);
+  for (const id of [remoteTexture, remoteView]) textures.set(id, portrait);
+  tell({ event: "userJoined", id: person.id, textureId: remoteTexture });
   tell({ event: "remoteViewInited", textureId: remoteTexture });
 
+  const voice = new Voice();
+  let isThere = true;
+  call.partner.enter({
+    play: (id) => voice.say(id),
+    weaken: () => tell({ event: "networkLowQuality", id: person.id }),
+    close: () => {
+      isThere = false;
+      tell({ event: "userLeave", id: person.id });
+    },
+  });
   const meter = microphone && new Meter(microphone);
   let wasConnected = true;
-  while (!end.aborted) {
+  while (isThere && !end.aborted) {
     const isConnected = phone.connection !== "none";
     if (wasConnected && !isConnected) tell({ event: "onConnectionInterrupted" });
     wasConnected = isConnected;
-    const remoteVolume = isConnected ? speech() : 0;
+    const remoteVolume = isConnected ? voice.volume : 0;
     tell({ event: "volumeDetected", myVolume: meter?.volume ?? 0, remoteVolume });
     await pause(200);
   }
+  call.partner.leave();
+  voice.stop();
   meter?.close();
-  phone.surfaces.textures.delete(remoteTexture);
-}
-
-async function partnerIn(room: string): Promise<Person | undefined> {
-  await store.load();
-  const all = people.all();
-  const sum = [...room].reduce((total, letter) => total + letter.charCodeAt(0), 0);
-  return all[sum % all.length];
+  for (const id of [remoteTexture, remoteView]) textures.delete(id);
 }
 
 /** A picture that moves as little as somebody who listens. */
@@ -60,13 +70,36 @@ function portraitOf({ look, nickname }: Person): HTMLElement {
   return picture;
 }
 
-/** Sentences of two seconds with pauses between them. */
-function speech(): number {
-  const isSpeaking = Date.now() % 5000 < 2000;
-  return isSpeaking ? Math.round(60 + Math.random() * 120) : 0;
-}
-
 const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
+
+/** What the partner says. */
+class Voice {
+  private readonly sound = new Audio();
+
+  get volume(): number {
+    return this.sound.paused ? 0 : Math.round(60 + Math.random() * 120);
+  }
+
+  /** Settled when it has been said. */
+  async say(id: string): Promise<void> {
+    const { sound } = this;
+    const ended = new Promise((resolve) => {
+      sound.onended = sound.onerror = sound.onabort = resolve;
+    });
+    sound.src = media.get(id) ?? "";
+    try {
+      await sound.play();
+      await ended;
+    } catch {
+      // The browser plays nothing yet; she takes her time all the same.
+      await pause(2000);
+    }
+  }
+
+  stop(): void {
+    this.sound.pause();
+  }
+}
 
 /** How loud a microphone is, from 0 to 255. */
 class Meter {

@@ -1,94 +1,214 @@
 import { type DuetRecordEvent, duetRecordChannel, duetRecordEvents } from "@/channels/duet_record";
-import { deleteEntry, listFolder, readFile, writeFile } from "./file_store";
+import { Completer } from "@/toolkit/completer";
+import { deleteEntry, readFile, renameEntry, writeFile } from "./file_store";
 import { temporary } from "./files";
 import type { Phone } from "./host";
 import { LiveCamera } from "./live_camera";
 
-/** Far from the numbers that players get. */
-const texture = 900_003;
+/** The films of the attempt. Their names sort by the order of the dialogue. */
+export const attemptFolder = `${temporary}/duet/films`;
+const takeFolder = `${temporary}/duet/takes`;
 
-const folder = `${temporary}/duet`;
+const half = { width: 360, height: 640 };
+const framesPerSecond = 25;
 
-/** The path of the film that was recorded last. */
-export async function latestFilm(): Promise<string | undefined> {
-  const name = (await listFolder(folder)).at(-1);
-  return name && `${folder}/${name}`;
-}
-
-/** Films the learner with camera and microphone. A film is the learner's alone, without the lesson. */
+/** Films the learner beside the teacher's clip: what is seen is what is filmed. */
 export function serveDuetRecord(phone: Phone): void {
   const camera = new LiveCamera();
-  const preview = document.createElement("video");
-  preview.playsInline = true;
-  Object.assign(preview.style, { position: "absolute", inset: "0", width: "100%", height: "100%" });
-  let recorder: MediaRecorder | undefined;
+  const studio = new Studio(camera);
+  /** Ends with the attempt, and with it what was still to be told of it. */
+  let attempt = new AbortController();
+  let merges: Promise<unknown> = Promise.resolve();
+  let isPreview = false;
+  let loads = 0;
 
   const tell = (event: DuetRecordEvent) => phone.emit(duetRecordEvents, event);
+  phone.surfaces.textures.set("DuetBgView", studio.canvas);
 
-  const tellLatest = async (event: "copyDone" | "compileDone") => {
-    const path = await latestFilm();
-    if (path) tell({ event, path });
+  const load = async (videoPath: string) => {
+    const number = ++loads;
+    isPreview = false;
+    studio.dropTake();
+    await studio.load(await readFile(videoPath));
+    if (number === loads) tell({ event: "recorderInited" });
   };
 
-  const endPreview = () => {
-    URL.revokeObjectURL(preview.src);
-    preview.removeAttribute("src");
-    preview.remove();
-  };
-  preview.addEventListener("ended", () => {
-    endPreview();
-    tell({ event: "previewDone" });
+  studio.clip.addEventListener("ended", () => {
+    studio.pause();
+    tell({ event: isPreview ? "previewDone" : "recordDone" });
+    isPreview = false;
   });
 
   phone.serve(duetRecordChannel, {
-    initDuetView: async () => {
+    initDuetView: async ({ videoPath }) => {
       await camera.start();
-      phone.surfaces.textures.set(texture, camera.element);
-      phone.surfaces.textures.set("DuetBgView", camera.element);
-      tell({ event: "recorderInited" });
-      tell({ event: "localViewInited", textureId: texture });
+      studio.open();
+      await load(videoPath);
+      tell({ event: "localViewInited" });
     },
-    changeResource: async ({ restartCamera }) => {
+    changeResource: async ({ videoPath, restartCamera }) => {
       if (restartCamera) await camera.start();
+      await load(videoPath);
     },
-    startRecord: () => {
-      if (!camera.stream) throw new Error("The camera is off");
-      recorder = new MediaRecorder(camera.stream);
-      recorder.addEventListener("dataavailable", async ({ data }) => {
-        const ending = data.type.includes("mp4") ? "mp4" : "webm";
-        const path = `${folder}/${Date.now()}.${ending}`;
-        await writeFile(path, new Uint8Array(await data.arrayBuffer()));
-        tell({ event: "recordDone", path });
-      });
-      recorder.start();
-    },
-    stopRecord: () => {
-      if (recorder?.state === "recording") recorder.stop();
-    },
+    startRecord: () => studio.film(),
+    stopRecord: () => studio.pause(),
     previewVideo: async () => {
-      const path = await latestFilm();
-      if (!path) throw new Error("There is no film");
-      preview.src = URL.createObjectURL(new Blob([new Uint8Array(await readFile(path))]));
-      camera.element.append(preview);
-      await preview.play();
+      isPreview = true;
+      await studio.show();
     },
-    stopPreview: endPreview,
+    stopPreview: () => {
+      isPreview = false;
+      studio.pause();
+    },
+    copyVideoAndAudio: async () => {
+      const { signal } = attempt;
+      const take = await studio.endTake();
+      if (!take || signal.aborted) return;
+      const path = `${takeFolder}/${crypto.randomUUID()}`;
+      await writeFile(path, take);
+      // The sound is in the film.
+      if (!signal.aborted) tell({ event: "copyDone", videoPath: path, audioPath: path });
+    },
+    mergeResource: ({ videoPath }) => {
+      const { signal } = attempt;
+      merges = merges.then(async () => {
+        if (signal.aborted) return;
+        const path = `${attemptFolder}/${Date.now()}.webm`;
+        await renameEntry(videoPath, path);
+        if (!signal.aborted) tell({ event: "compileDone", path });
+      });
+    },
+    clearCache: async () => {
+      attempt.abort();
+      attempt = new AbortController();
+      studio.dropTake();
+      await merges;
+      await deleteEntry(attemptFolder);
+      await deleteEntry(takeFolder);
+    },
+    clearVideoFragment: () => studio.dropTake(),
     switchCamera: () => camera.turn(),
-    mergeResource: () => tellLatest("compileDone"),
-    copyVideoAndAudio: () => tellLatest("copyDone"),
-    clearCache: () => deleteEntry(folder),
-    clearVideoFragment: async () => {
-      const path = await latestFilm();
-      if (path) await deleteEntry(path);
-    },
-    dispose: ({ releaseTexture }) => {
-      endPreview();
+    dispose: () => {
+      loads++;
+      isPreview = false;
+      studio.close();
       camera.stop();
-      phone.surfaces.textures.delete("DuetBgView");
-      if (releaseTexture) phone.surfaces.textures.delete(texture);
     },
     setEffect: camera.setEffect,
     switchFilter: camera.switchFilter,
     setBeautify: camera.setBeautify,
   });
+}
+
+/** Shows the clip beside the camera's picture, and films both with their sound. */
+class Studio {
+  readonly canvas = document.createElement("canvas");
+  readonly clip = document.createElement("video");
+  private recorder: MediaRecorder | undefined;
+  private sound: Sound | undefined;
+  private drawing: ReturnType<typeof setInterval> | undefined;
+
+  constructor(private readonly camera: LiveCamera) {
+    Object.assign(this.canvas, { width: 2 * half.width, height: half.height });
+    this.clip.playsInline = true;
+  }
+
+  open(): void {
+    clearInterval(this.drawing);
+    this.drawing = setInterval(() => this.draw(), 1000 / framesPerSecond);
+  }
+
+  close(): void {
+    clearInterval(this.drawing);
+    this.dropTake();
+    this.clip.removeAttribute("src");
+    this.clip.load();
+    this.canvas.getContext("2d")?.clearRect(0, 0, this.canvas.width, this.canvas.height);
+  }
+
+  async load(bytes: Uint8Array): Promise<void> {
+    const { clip } = this;
+    URL.revokeObjectURL(clip.src);
+    clip.src = URL.createObjectURL(new Blob([bytes.slice()]));
+    const loaded = new Completer();
+    clip.addEventListener("loadeddata", () => loaded.complete(), { once: true });
+    clip.addEventListener("error", () => loaded.complete(), { once: true });
+    await loaded.promise;
+    // Outside the page it shows no picture before.
+    clip.currentTime = 0;
+  }
+
+  async show(): Promise<void> {
+    this.clip.currentTime = 0;
+    await this.play();
+  }
+
+  /** Goes on with the take, if there is one. */
+  async film(): Promise<void> {
+    const sound = await this.play();
+    if (this.recorder?.state === "paused") this.recorder.resume();
+    if (this.recorder) return;
+    const picture = this.canvas.captureStream(framesPerSecond).getVideoTracks();
+    const stream = new MediaStream([...picture, ...sound.track.stream.getAudioTracks()]);
+    this.recorder = new MediaRecorder(stream);
+    this.recorder.start();
+  }
+
+  pause(): void {
+    this.clip.pause();
+    if (this.recorder?.state === "recording") this.recorder.pause();
+  }
+
+  async endTake(): Promise<Uint8Array | undefined> {
+    const { recorder } = this;
+    this.recorder = undefined;
+    if (!recorder) return undefined;
+    const film = new Completer<Blob>();
+    recorder.addEventListener("dataavailable", ({ data }) => film.complete(data), { once: true });
+    recorder.stop();
+    return new Uint8Array(await (await film.promise).arrayBuffer());
+  }
+
+  dropTake(): void {
+    this.pause();
+    this.recorder?.stop();
+    this.recorder = undefined;
+    this.clip.currentTime = 0;
+  }
+
+  /** Sound may only be made once the learner has touched the page. */
+  private async play(): Promise<Sound> {
+    this.sound ??= new Sound(this.clip);
+    await this.sound.hear(this.camera.stream);
+    await this.clip.play();
+    return this.sound;
+  }
+
+  private draw(): void {
+    const context = this.canvas.getContext("2d");
+    if (!context) return;
+    context.drawImage(this.clip, 0, 0, half.width, half.height);
+    if (this.camera.stream) this.camera.draw(context, { x: half.width, y: 0, ...half });
+  }
+}
+
+/** The clip's sound, which is also heard, together with the learner's. */
+class Sound {
+  private readonly context = new AudioContext();
+  readonly track = this.context.createMediaStreamDestination();
+  private microphone: MediaStreamAudioSourceNode | undefined;
+
+  constructor(clip: HTMLVideoElement) {
+    const source = this.context.createMediaElementSource(clip);
+    source.connect(this.context.destination);
+    source.connect(this.track);
+  }
+
+  async hear(stream: MediaStream | undefined): Promise<void> {
+    await this.context.resume();
+    if (!stream || this.microphone?.mediaStream === stream) return;
+    this.microphone?.disconnect();
+    this.microphone = this.context.createMediaStreamSource(stream);
+    this.microphone.connect(this.track);
+  }
 }

@@ -1,3 +1,4 @@
+import { deviceEvents } from "@/channels/device";
 import { reachabilityEvents } from "@/channels/reachability";
 import {
   type EventChannel,
@@ -8,11 +9,15 @@ import {
   type Surface,
 } from "@/toolkit/channel";
 import { type LifecycleState, platformEvents, type ScreenState } from "@/toolkit/platform_channel";
-import { clockAhead, setClockAhead } from "../service/now";
+import { Stream } from "@/toolkit/stream";
+import { HeroEvent } from "../service/hero_event";
+import { clockAhead, nowMs, setClockAhead } from "../service/now";
+import { partnerScript } from "../service/partner_script";
 import { store } from "../service/store";
 import { type Answerer, type AppCall, appLine } from "./app_line";
 import type { Frame } from "./frame";
 import type { AppRequest, Responder, ScriptedReply } from "./http";
+import type { ImTricks } from "./im_tricks";
 import { note } from "./journal";
 import { ServiceLine } from "./service_line";
 import { resetStorage } from "./storage";
@@ -42,6 +47,12 @@ export class Phone implements Answerer {
   /** Settles at once, or when the home screen's icon is tapped. */
   readonly appOpened: Promise<void>;
   readonly line = new ServiceLine(() => this.connection !== "none");
+  /** Tells that the app is shown again. */
+  readonly resumed = new Stream<void>();
+  /** What partners do in the messenger. */
+  im!: ImTricks;
+  /** What the partners of calls do. */
+  readonly partner = partnerScript;
   connection: Connection = "wifi";
   lifecycleState: LifecycleState = "resumed";
   private keyboardHeight = 0;
@@ -79,6 +90,17 @@ export class Phone implements Answerer {
     setClockAhead(time);
   }
 
+  /** Sets the service's clock so that the next live quiz starts in so many milliseconds. */
+  startQuizIn(time: number): void {
+    this.serviceAhead += HeroEvent.nextAfter(nowMs()).startTime - time - nowMs();
+  }
+
+  /** The learner taps the notification of today's word. */
+  async openDailyWord(): Promise<void> {
+    const { dailyWordLink } = await import("../service/words");
+    this.emit(deviceEvents, { method: "pushWithOpenUrl", args: dailyWordLink() });
+  }
+
   get screenState(): ScreenState {
     return {
       padding: this.frame?.insets ?? { top: 0, right: 0, bottom: 0, left: 0 },
@@ -102,6 +124,7 @@ export class Phone implements Answerer {
   lifecycle(state: LifecycleState): void {
     this.lifecycleState = state;
     this.emit(platformEvents, { type: "lifecycle", state });
+    if (state === "resumed") this.resumed.add();
   }
 
   network(connection: Connection): void {
@@ -171,6 +194,7 @@ export class Phone implements Answerer {
     this.connection = "wifi";
     this.lifecycleState = "resumed";
     this.line.reset();
+    this.partner.reset();
     await resetStorage();
     await store.forget();
   }

@@ -1,7 +1,9 @@
-import { imChannel, imMessages } from "@/channels/im";
+import { imChannel, imEvents, imMessages } from "@/channels/im";
 import { HostError } from "@/toolkit/channel";
-import { jsonOrNull } from "@/toolkit/json";
-import { tokenOf } from "../service/im";
+import { isMap, jsonOrNull } from "@/toolkit/json";
+import { accounts } from "../service/accounts";
+import { welcome } from "../service/first_chats";
+import { endToken, tokenOf } from "../service/im";
 import {
   chatIdOf,
   chatsOf,
@@ -9,6 +11,7 @@ import {
   historyOf,
   markRead,
   messages,
+  messageType,
   newMessages,
   partnerIn,
   recordOf,
@@ -17,9 +20,11 @@ import {
   unsent,
   write,
 } from "../service/messages";
-import { letAnswer, welcome } from "../service/partners";
+import { letAnswer, letStrangerAsk } from "../service/partners";
 import { store } from "../service/store";
+import { signedInAccount } from "./account";
 import type { Phone } from "./host";
+import { ImTricks } from "./im_tricks";
 
 type Message = Parameters<typeof recordOf>[0];
 
@@ -39,6 +44,11 @@ export function serveIm(phone: Phone): void {
     throw new HostError({ code: "im", message: "nobody is signed in" });
   };
 
+  const own = (chat: string): string => {
+    if (chat.split(":").includes(user())) return chat;
+    throw new HostError({ code: "im", message: "this chat is somebody else's" });
+  };
+
   /** Calls for one chat are answered in their order. */
   const inTurn = <T>(chat: string, answer: () => T | Promise<T>): Promise<T> => {
     const turn = (turns.get(chat) ?? Promise.resolve()).then(answer, answer);
@@ -47,10 +57,10 @@ export function serveIm(phone: Phone): void {
   };
 
   const record = (message: Message) => {
-    if (message.messageId !== unsent) return recordOf(message);
-    if (onTheirWay.has(message.uuid)) return { ...recordOf(message), msgStatus: 0 };
-    const localExt = { "s:send_response_check_code": "-1" };
-    return { ...recordOf(message), msgStatus: 3, localExt };
+    const sent = recordOf(message, user());
+    if (message.messageId !== unsent) return sent;
+    if (onTheirWay.has(message.uuid)) return { ...sent, msgStatus: 0 };
+    return { ...sent, msgStatus: 3, localExt: { "s:send_response_check_code": "-1" } };
   };
 
   const page = (chat: string, before?: number): string => {
@@ -100,6 +110,7 @@ export function serveIm(phone: Phone): void {
       if (token !== tokenOf(userId)) return false;
       welcome(userId);
       signedIn = userId;
+      if (phone.frame && accounts.get(userId)) letStrangerAsk(userId);
       return true;
     },
     logout: () => {
@@ -109,19 +120,21 @@ export function serveIm(phone: Phone): void {
     renewToken: ({ token }) => token === tokenOf(user()),
     getAllConversations: () => conversations(),
     getConversations: ({ conversationIds }) => conversations(conversationIds),
-    getInitMessages: ({ conversationId: chat }) => inTurn(chat, () => page(chat)),
+    getInitMessages: ({ conversationId: chat }) => inTurn(own(chat), () => page(chat)),
     getOlderMessages: ({ conversationId: chat }) =>
-      inTurn(chat, () => page(chat, pageEnds.get(chat))),
+      inTurn(own(chat), () => page(chat, pageEnds.get(chat))),
     sendMessage: ({ conversationId, text, type, ext }) => {
       const content = JSON.stringify({ text });
-      return deliver(write(conversationId, user(), { type, content, ext: ext ?? {} }));
+      return deliver(write(own(conversationId), user(), { type, content, ext: ext ?? {} }));
     },
     resendMessage: ({ conversationId, uuid }) => {
-      const failed = historyOf(conversationId, user()).find((message) => message.uuid === uuid);
+      const failed = historyOf(own(conversationId), user()).find(
+        (message) => message.uuid === uuid,
+      );
       if (failed?.messageId !== unsent) return false;
       // It is the latest message now.
       messages.delete(failed.id);
-      return deliver(write(conversationId, user(), failed));
+      return deliver(write(conversationId, user(), { ...failed, createdAt: undefined }));
     },
     deleteConversation: ({ conversationId }) => {
       deleteChat(conversationId, user());
@@ -131,13 +144,34 @@ export function serveIm(phone: Phone): void {
     createSingleConversation: ({ singleId }) => chatIdOf(user(), String(singleId)),
   });
 
-  phone.line.receive(newMessages, (records, account) => {
+  const hand = (records: unknown[], account: string) => {
     if (account !== signedIn) return;
     phone.call(imMessages.name, "", json(records)).catch((error: unknown) => {
       console.error("The app did not take the messages:", error);
     });
+  };
+  // Nobody can answer a call while the app is hidden.
+  const keptBack: (() => void)[] = [];
+  phone.resumed.listen(() => {
+    for (const handOver of keptBack.splice(0)) handOver();
+  });
+  phone.line.receive(newMessages, (records, account) => {
+    const isHidden = phone.lifecycleState === "paused";
+    if (isHidden && records.some(isInvitation)) keptBack.push(() => hand(records, account));
+    else hand(records, account);
+  });
+
+  phone.im = new ImTricks({
+    user: () => signedIn ?? signedInAccount() ?? user(),
+    endToken: () => {
+      endToken(user());
+      phone.emit(imEvents, { method: "im_event_token_invalid" });
+    },
   });
 }
+
+const isInvitation = (record: unknown) =>
+  isMap(record) && record.msgType === messageType.invitation;
 
 function json(value: unknown): string {
   return jsonOrNull(value) ?? "null";

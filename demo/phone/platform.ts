@@ -1,4 +1,5 @@
 import { platformChannel } from "@/toolkit/platform_channel";
+import { askForCalendar, calendarPermission, showAppSettings } from "./calendar_permission";
 import { Clipboard } from "./clipboard";
 import type { Phone } from "./host";
 import { permissionStatus, requestPermission } from "./permissions";
@@ -14,9 +15,11 @@ export function servePlatform(phone: Phone): void {
     closeApp: () => phone.closeApp(),
     setOrientation: ({ orientation }) => phone.frame?.turn(orientation),
     setSystemBars: (bars) => phone.frame?.setSystemBars(bars),
-    permissionStatus: ({ permission }) => permissionStatus(permission),
-    requestPermission: ({ permission }) => requestPermission(permission),
-    openSettings: () => false,
+    permissionStatus: ({ permission }) =>
+      permission === "calendar" ? calendarPermission() : permissionStatus(permission),
+    requestPermission: ({ permission }) =>
+      permission === "calendar" ? askForCalendar(phone) : requestPermission(permission),
+    openSettings: () => showAppSettings(phone),
     readClipboard: () => clipboard.read(),
     writeClipboard: ({ text }) => clipboard.write(text),
     haptic: ({ kind }) => void navigator.vibrate?.(kind === "selection" ? 10 : 30),

@@ -22,7 +22,7 @@ export function serveRtc(phone: Phone): void {
     joinChannel: ({ channel }) => {
       call.abort();
       call = new AbortController();
-      void runCall(phone, { room: channel ?? "", microphone: camera.stream, end: call.signal });
+      void runCall(phone, { name: channel, microphone: camera.stream, end: call.signal });
     },
     leaveChannel: () => call.abort(),
     muteLocalAudio: ({ isMute }) => {

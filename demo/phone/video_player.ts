@@ -7,14 +7,19 @@ import {
 import { assetAddress } from "@/toolkit/assets";
 import { HostError } from "@/toolkit/channel";
 import { media } from "../service/media";
+import { recordingOf } from "../service/readings";
 import { readFile } from "./file_store";
 import type { Phone } from "./host";
+import { sentFilms } from "./sent_films";
 
 /** Players of films and of spoken words; each draws into the texture of its number. */
 export function serveVideoPlayer(phone: Phone): void {
   const players = new Map<number, Player>();
   /** The ids of what can be played without the service. */
   const fetched = new Set<string>();
+  /** Where the bytes lie that were fetched ahead, by the addresses of their films. */
+  const kept = new Map<string, string>();
+  let preloads = Promise.resolve();
   let count = 0;
   const player = ({ textureId }: { textureId: number }): Player => {
     const found = players.get(textureId);
@@ -24,9 +29,17 @@ export function serveVideoPlayer(phone: Phone): void {
   const fetchFilm: FetchFilm = async (videoId, isSmall) => {
     if (phone.connection === "none" && !fetched.has(videoId)) throw new Error("No network");
     fetched.add(videoId);
-    const address = (isSmall && media.get(`${videoId}-small`)) || media.get(videoId);
-    if (!address) throw new Error(`No film "${videoId}"`);
-    return address;
+    const address =
+      (isSmall && media.get(`${videoId}-small`)) ||
+      (media.get(videoId) ?? addressOfRecording(videoId) ?? (await sentFilms.address(videoId)));
+    if (!address) throw new FilmGone(`No film "${videoId}"`);
+    return kept.get(address) ?? address;
+  };
+  /** One film after the other: the app asks for many at once. */
+  const preload = async (address: string | undefined) => {
+    if (!address || address.startsWith("blob:")) return;
+    const bytes = await fetch(address).then((reply) => reply.blob());
+    kept.set(address, URL.createObjectURL(bytes));
   };
 
   phone.serve(videoPlayerChannel, {
@@ -34,11 +47,11 @@ export function serveVideoPlayer(phone: Phone): void {
     create: (source) => {
       const textureId = ++count;
       const tell = (event: VideoEvent) => phone.emit(videoEventsOf(textureId), event);
-      const fail = (message: string) =>
+      const fail = (message: string, code: number) =>
         phone.emitError(videoEventsOf(textureId), {
           code: "player",
           message,
-          details: { code: -1, useCache: false },
+          details: { code, useCache: false },
         });
       const made = new Player(source, { fetchFilm, tell, fail });
       players.set(textureId, made);
@@ -67,13 +80,25 @@ export function serveVideoPlayer(phone: Phone): void {
       players.delete(textureId);
       phone.surfaces.textures.delete(textureId);
     },
-    preloadByVideoIdAndUrls: async ({ videoId, resolution }) => {
-      const address = await fetchFilm(videoId, isSmall(resolution)).catch(() => null);
-      if (address) await fetch(address).then((reply) => reply.blob());
+    preloadByVideoIdAndUrls: ({ videoId, resolution }) => {
+      const address = fetchFilm(videoId, isSmall(resolution)).catch(() => undefined);
+      preloads = preloads
+        .then(() => address)
+        .then(preload)
+        .catch(() => {});
     },
     cancelPreloadByVideoIdAndUrls: () => {},
   });
 }
+
+function addressOfRecording(id: string): string | undefined {
+  const audio = recordingOf(id);
+  return audio && URL.createObjectURL(audio);
+}
+
+/** The service has no such film. */
+class FilmGone extends Error {}
+const codes = { failed: -1, filmGone: 1002 };
 
 /** The address of a film of the service, in its small form where that is wanted and there is one. */
 type FetchFilm = (videoId: string, isSmall: boolean) => Promise<string>;
@@ -81,7 +106,7 @@ type FetchFilm = (videoId: string, isSmall: boolean) => Promise<string>;
 interface PlayerOptions {
   fetchFilm: FetchFilm;
   tell: (event: VideoEvent) => void;
-  fail: (message: string) => void;
+  fail: (message: string, code: number) => void;
 }
 
 const isSmall = (resolution: number) => resolution <= 1;
@@ -91,6 +116,8 @@ class Player {
   isLooping = false;
   private isWanted = false;
   private isSmall = false;
+  /** No picture has come since the start. */
+  private isStarting = false;
   private blobAddress: string | undefined;
   private readonly closing = new AbortController();
 
@@ -111,7 +138,7 @@ class Player {
       if (this.closing.signal.aborted) this.freeFile();
       else this.open(address);
     } catch (error) {
-      this.options.fail(String(error));
+      this.options.fail(String(error), error instanceof FilmGone ? codes.filmGone : codes.failed);
     }
   }
 
@@ -159,7 +186,9 @@ class Player {
   /** What the browser refuses to play before somebody has touched the page waits for that touch. */
   private async start(): Promise<void> {
     if (!this.element.src) return;
-    this.muteUnseen();
+    this.isStarting = true;
+    this.updateSound();
+    this.element.requestVideoFrameCallback(() => this.hasStarted());
     try {
       await this.element.play();
     } catch (error) {
@@ -170,9 +199,18 @@ class Player {
     }
   }
 
-  /** The next film of a feed starts while it is still out of sight. */
-  private muteUnseen(): void {
-    this.element.muted = this.element.videoWidth > 0 && !this.element.isConnected;
+  private hasStarted(): void {
+    this.isStarting = false;
+    this.updateSound();
+  }
+
+  /**
+   * The next film of a feed starts while it is still out of sight. One in sight would wait for the
+   * loudspeaker with its first picture.
+   */
+  private updateSound(): void {
+    const { element } = this;
+    element.muted = element.videoWidth > 0 && (!element.isConnected || this.isStarting);
   }
 
   private follow(): void {
@@ -184,7 +222,7 @@ class Player {
     const size = () => ({ width: element.videoWidth, height: element.videoHeight });
 
     on("loadedmetadata", () => {
-      this.muteUnseen();
+      this.updateSound();
       tell({ event: "initialized", duration: Math.round(element.duration * 1000), ...size() });
     });
     on("resize", () => tell({ event: "videoSizeChanged", ...size() }));
@@ -198,9 +236,10 @@ class Player {
     on("waiting", () => tell({ event: "bufferingStart" }));
     on("canplay", () => tell({ event: "bufferingEnd" }));
     on("progress", () => tell({ event: "bufferingUpdate", values: rangesOf(element.buffered) }));
-    on("timeupdate", () => this.muteUnseen());
-    on("placed", () => this.muteUnseen());
-    on("error", () => fail(element.error?.message || "The film cannot be played"));
+    // No picture comes while the page is hidden.
+    on("timeupdate", () => this.hasStarted());
+    on("placed", () => this.updateSound());
+    on("error", () => fail(element.error?.message || "The film cannot be played", codes.failed));
   }
 
   private onPause(): void {

@@ -3,44 +3,44 @@ import {
   videoUploadChannel,
   videoUploadEvents,
 } from "@/channels/video_upload";
-import { latestFilm } from "./duet_record";
-import { fileExists, listFolder, renameEntry } from "./file_store";
+import { signedInAccount } from "./account";
+import { attemptFolder } from "./duet_record";
+import { deleteEntry, listFolder, readFile, writeFile } from "./file_store";
 import { documents } from "./files";
 import type { Phone } from "./host";
+import { sentFilms } from "./sent_films";
 
-const folderOf = (lessonId: string) => `${documents}/uploads/${lessonId}`;
+const uploadTime = 600;
+const folderOf = (lessonId: string) =>
+  `${documents}/uploads/${signedInAccount() ?? "0"}/${lessonId}`;
 
-/** Uploads take their time and end nowhere: the film stays on the phone. */
 export function serveVideoUpload(phone: Phone): void {
   let uploads = new AbortController();
 
-  const upload = async (path: string, end: AbortSignal) => {
-    const tell = (event: VideoUploadEvent) => {
-      if (!end.aborted) phone.emit(videoUploadEvents, event);
-    };
-    for (const progress of [0.25, 0.5, 0.75, 1]) {
-      await new Promise((resolve) => setTimeout(resolve, 300));
-      if (phone.connection === "none") {
-        tell({ event: "fail", path, message: "网络不可用" });
-        return;
-      }
-      tell({ event: "progress", path, progress });
+  const upload = async (path: string, signal: AbortSignal) => {
+    let event: VideoUploadEvent;
+    try {
+      await new Promise((resolve) => setTimeout(resolve, uploadTime));
+      if (phone.connection === "none") throw new Error("No network");
+      event = { event: "uploadDone", path, vid: await sentFilms.take(path) };
+    } catch {
+      event = { event: "uploadFailed" };
     }
-    tell({ event: "success", path, videoId: crypto.randomUUID() });
+    if (!signal.aborted) phone.emit(videoUploadEvents, event);
   };
 
   phone.serve(videoUploadChannel, {
-    uploadVideo: async ({ path }) => {
-      if (await fileExists(path)) void upload(path, uploads.signal);
-      else phone.emit(videoUploadEvents, { event: "fail", path, message: "没有这个视频" });
-    },
+    uploadVideo: ({ path }) => void upload(path, uploads.signal),
     getVideosByLesson: async ({ lessonId }) => {
-      const names = await listFolder(folderOf(lessonId));
-      return names.map((name) => `${folderOf(lessonId)}/${name}`);
+      const folder = folderOf(lessonId);
+      return (await listFolder(folder)).map((name) => `${folder}/${name}`);
     },
     moveVideo4Upload: async ({ lessonId }) => {
-      const film = await latestFilm();
-      if (film) await renameEntry(film, `${folderOf(lessonId)}/${film.split("/").at(-1)}`);
+      const folder = folderOf(lessonId);
+      await deleteEntry(folder);
+      for (const name of await listFolder(attemptFolder)) {
+        await writeFile(`${folder}/${name}`, await readFile(`${attemptFolder}/${name}`));
+      }
     },
     stopUpload: () => {
       uploads.abort();

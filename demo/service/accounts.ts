@@ -116,3 +116,20 @@ export const accountHeader = "x-account";
 export function accountOf(context: Context): Account | undefined {
   return accounts.get(context.req.header(accountHeader) ?? "");
 }
+
+/** Who has no account learns for the honour. */
+export function payScholarship(
+  learner: string,
+  amount: number,
+  desc: string,
+  reason: Pick<Bill, "action" | "lesson_name"> = { action: 4 },
+): void {
+  const account = accounts.get(learner);
+  if (!account) return;
+  const bill = { ...reason, time: now(), desc, amount };
+  accounts.put({
+    ...account,
+    scholarship: account.scholarship + amount,
+    scholarshipBills: [...account.scholarshipBills, bill],
+  });
+}

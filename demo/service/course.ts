@@ -4,6 +4,7 @@ import { failure, success } from "./envelope";
 import { lessonDataOf } from "./class";
 import { cardsFor, courseDetailOf, courseIdOf } from "./lessons";
 import { people } from "./people";
+import { learnerOf, progress, putResult, resultOf } from "./results";
 
 export const course = new Hono()
   .get("/qz_course/v1/praise_pop_window_config", (context) =>
@@ -26,7 +27,7 @@ export const course = new Hono()
     if (!detail || !lesson) return failure(context, 1004, "课程不存在");
     return success(context, {
       lesson_id: lessonId,
-      status: 0,
+      status: resultOf(learnerOf(context), lessonId).status,
       expr: 3600,
       next_lesson: -1,
       teacher: detail.teacher,
@@ -35,7 +36,11 @@ export const course = new Hono()
     });
   })
   .post("/qz_course/v1/class", (context) => success(context, {}))
-  .post("/qz_course/v1/end_class", (context) => success(context, { button_text: "继续学习" }))
+  .post("/qz_course/v1/end_class", async (context) => {
+    const { lesson_id } = await context.req.parseBody<{ lesson_id: string }>();
+    putResult({ ...resultOf(learnerOf(context), lesson_id), status: progress.classFinished });
+    return success(context, { button_text: "继续学习" });
+  })
   .get("/qz_pay/v1/red_packet_broadcast", (context) => {
     const lucky = people.all().slice(0, 6);
     const broadcast = lucky.map(({ id, nickname }, index) => ({

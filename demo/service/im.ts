@@ -1,22 +1,31 @@
 import { type Context, Hono } from "hono";
 import { parseJson } from "@/toolkit/json";
-import { accountOf, accounts } from "./accounts";
-import { success } from "./envelope";
-import { chatsOf, partnerIn } from "./messages";
-import { welcome } from "./partners";
-import { people } from "./people";
+import { accountOf } from "./accounts";
+import { cardOf, stateOf } from "./cards";
+import { failure, notSignedIn, success } from "./envelope";
+import { welcome } from "./first_chats";
+import { block, circleOf, unblock } from "./friends";
+import { messageType } from "./messages";
+import { letAccept, letAnswer } from "./partners";
+import { Table } from "./store";
+import { tell } from "./tell";
 
 /** Who talks without an account. */
 const guest = "90000001";
 
-const serviceAccounts: Record<string, string> = {
-  "111055423425": "系统通知",
-  "1363021547705341": "新的朋友",
-  "4072220911212782": "闪聊邀请",
-};
+/** How many tokens of a user are no longer valid. */
+const oldTokens = new Table<{ id: string; count: number }>("old_im_tokens", () => []);
 
 /** Lets `user` into the messenger. */
-export const tokenOf = (user: string) => `im-${user}`;
+export function tokenOf(user: string): string {
+  const { count } = oldTokens.get(user) ?? {};
+  return count ? `im-${user}-${count}` : `im-${user}`;
+}
+
+/** From now on `user` needs another token. */
+export function endToken(user: string): void {
+  oldTokens.put({ id: user, count: (oldTokens.get(user)?.count ?? 0) + 1 });
+}
 
 const callerOf = (context: Context) => accountOf(context)?.id ?? guest;
 
@@ -24,46 +33,80 @@ const callerOf = (context: Context) => accountOf(context)?.id ?? guest;
 export const im = new Hono()
   .get("/qz_rtc/v1/im_uid", (context) => success(context, { uid: guest }))
   .get("/qz_rtc/v1/im_token", (context) => success(context, { token: tokenOf(callerOf(context)) }))
-  .post("/qz_user/v1/users", async (context) =>
-    success(context, { profiles: await answersFor(context, cardOf) }),
-  )
-  .post("/qz_user/v1/query_online", async (context) =>
-    success(context, { profiles: await answersFor(context, stateOf) }),
+  .post("/qz_user/v1/users", (context) => answerAbout(context, cardOf))
+  .post("/qz_user/v1/query_online", (context) =>
+    answerAbout(context, (id) => cardOf(id) && stateOf(id)),
   )
   .get("/qz_rtc/v1/friend", (context) => {
     const user = callerOf(context);
     welcome(user);
-    const partners = chatsOf(user).map(({ id }) => partnerIn(id, user));
-    const friends = partners.filter((id) => people.get(id) || accounts.get(id)).map(cardOf);
-    return success(context, { friends, black_list: [] });
+    const { friends, blocked } = circleOf(user);
+    const isFull = context.req.query("need_info") === "1";
+    const cardsOf = (ids: readonly string[]) =>
+      ids.map((id) => (isFull ? cardOf(id) : { user_id: Number(id) }));
+    return success(context, { friends: cardsOf(friends), black_list: cardsOf(blocked) });
   })
+  .post(
+    "/qz_rtc/v1/friend",
+    change((user, { target_user_id: other = "" }) => {
+      if (!cardOf(other) || other === user) return "找不到这位用户";
+      if (circleOf(user).friends.includes(other)) return "你们已经是好友了";
+      if (circleOf(user).asking.includes(other)) {
+        accept(user, other);
+      } else {
+        tell(user, other, messageType.friendRequest);
+        letAccept(user, other);
+      }
+    }),
+  )
+  .post(
+    "/qz_rtc/v1/friend_invite",
+    change((user, { inviter = "" }) => {
+      if (circleOf(user).friends.includes(inviter)) return;
+      if (!circleOf(user).asking.includes(inviter)) return "好友申请已失效";
+      accept(user, inviter);
+    }),
+  )
+  .post(
+    "/qz_rtc/v1/black_list",
+    change((user, { target_user_id: other = "" }) => {
+      if (circleOf(user).friends.includes(other)) tell(user, other, messageType.friendshipEnded);
+      block(user, other);
+    }),
+  )
+  .post(
+    "/qz_rtc/v1/del_black_list",
+    change((user, { uid_list = "" }) => unblock(user, uid_list.split(","))),
+  )
   .post("/qz_rtc/v1/commit_unread", (context) => success(context, {}));
 
-async function answersFor<T>(context: Context, answer: (id: string) => T): Promise<object> {
-  const body = parseJson(await context.req.text()) as { user_ids: (number | string)[] };
-  const found = body.user_ids.map((id) => [String(id), answer(String(id))] as const);
-  return Object.fromEntries(found.filter(([, value]) => value !== undefined));
+function accept(user: string, asker: string): void {
+  letAnswer(tell(user, asker, messageType.friendAccepted));
 }
 
-function stateOf(id: string) {
-  return { online_status: people.get(id) ? 1 : 0 };
+type Form = Record<string, string>;
+
+/** Changes whom the learner knows; `act` answers why it does not. */
+function change(act: (user: string, form: Form) => string | void) {
+  return async (context: Context) => {
+    const account = accountOf(context);
+    if (!account) return notSignedIn(context);
+    const refusal = act(account.id, await context.req.parseBody<Form>());
+    return refusal ? failure(context, 1010, refusal) : success(context, {});
+  };
 }
 
-function cardOf(id: string) {
-  const person = people.get(id);
-  const account = accounts.get(id);
-  const card = { user_id: Number(id), user_type: 0, ...stateOf(id) };
-  if (person) {
-    const { nickname, avatar, gender, age, constellation, signature, level } = person;
-    const sex = gender === "male" ? 1 : 2;
-    const own = { nick_name: nickname, avatar, gender: sex, age, constellation, signature };
-    return { ...card, ...own, pictures: [{ url: avatar }], eng_level: level };
-  }
-  if (account) {
-    const { nickname, avatar, gender, signature, pictures, paying } = account;
-    const own = { nick_name: nickname, avatar: avatar || null, gender, signature, paying };
-    return { ...card, ...own, pictures: pictures.map((url) => ({ url })) };
-  }
-  const name = serviceAccounts[id];
-  return name && { ...card, nick_name: name };
+/** Answers by the ids that were asked for. An encoded one is the id with the base 36. */
+async function answerAbout<T>(context: Context, answer: (id: string) => T): Promise<Response> {
+  const { user_ids = [], encode_user_ids = [] } = parseJson(await context.req.text()) as {
+    user_ids?: (number | string)[];
+    encode_user_ids?: string[];
+  };
+  const asked = [
+    ...user_ids.map((id) => [String(id), String(id)] as const),
+    ...encode_user_ids.map((code) => [code, String(Number.parseInt(code, 36))] as const),
+  ];
+  const found = asked.map(([key, id]) => [key, answer(id)] as const);
+  const profiles = Object.fromEntries(found.filter(([, value]) => value !== undefined));
+  return success(context, { profiles });
 }

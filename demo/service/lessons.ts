@@ -1,5 +1,6 @@
 import type { Account } from "./accounts";
 import { courseCards } from "./courses";
+import { progress, resultOf } from "./results";
 
 /**
  * The lessons of each course by name. Those with a mark are films to watch, without a challenge:
@@ -19,7 +20,7 @@ const films = new Map([
   ["*", [8, 2]],
   ["~", [9, 2]],
 ]);
-const passed = 6;
+const prize = "￥1.5红包";
 
 function lessonsOf(courseId: string) {
   const all = (names[courseId] ?? "").split(",");
@@ -40,18 +41,20 @@ function lessonsOf(courseId: string) {
   });
 }
 
-/** A course as the learner sees it; who has bought it has passed the first lessons. */
+/** A course as the learner sees it. */
 export function courseDetailOf(courseId: string, account: Account | undefined) {
   const card = courseCards.find(({ id }) => id === courseId);
   if (!card) return undefined;
   const hasBought = account?.boughtCourses.includes(courseId) ?? false;
   const lessons = lessonsOf(courseId);
   const challenges = lessons.filter((lesson) => lesson.interact_type_challenge === 1);
-  const done = hasBought ? challenges.slice(0, 2) : [];
-  const texts = (lesson: { id: string }, index: number) =>
-    done.some(({ id }) => id === lesson.id)
-      ? { status: passed, score: 92 - 3 * index, text: "挑战成功，已领取￥1.5红包" }
-      : { status: 0, score: 0, text: "挑战成功可得￥1.5红包" };
+  const learner = account?.id ?? "0";
+  const statuses = challenges.map(({ id }) => {
+    const { status, best } = resultOf(learner, id);
+    const text = status >= progress.practised ? `挑战成功，已领取${prize}` : `挑战成功可得${prize}`;
+    return [id, { status, score: best?.score ?? 0, text }] as const;
+  });
+  const done = statuses.filter(([, { status }]) => status >= progress.practised);
   return {
     count_info: {
       lessons: lessons.length,
@@ -63,9 +66,7 @@ export function courseDetailOf(courseId: string, account: Account | undefined) {
     teacher: card.teacher,
     lessons,
     stat_infos: Object.fromEntries(lessons.map(({ id }) => [id, { lesson_taken_count: 120 }])),
-    status: Object.fromEntries(
-      challenges.map((lesson, index) => [lesson.id, texts(lesson, index)]),
-    ),
+    status: Object.fromEntries(statuses),
     has_bought: hasBought ? 1 : 0,
     purchased_number: 800 + 137 * Number(courseId),
   };

@@ -3,8 +3,16 @@ import { Push } from "./push";
 import { Table } from "./store";
 
 /** The types that the service itself deals with. */
-const textType = 10001;
-export const noticeType = 20020;
+export const messageType = {
+  text: 10001,
+  notice: 10010,
+  invitation: 20001,
+  friendRequest: 20004,
+  mutualLike: 20014,
+  friendshipEnded: 20015,
+  callEnded: 20018,
+  friendAccepted: 30004,
+};
 
 export const unsent = "0";
 
@@ -57,45 +65,69 @@ interface Draft {
   content: string;
   ext?: Record<string, string> | undefined;
   uuid?: string;
+  createdAt?: number;
+}
+
+const chatOf = (id: string) => chats.get(id) ?? { id, end: 0, readTo: {}, deletedTo: {} };
+
+function newMessage(
+  id: string,
+  sender: string,
+  { type = messageType.text, content, ext = {}, uuid = crypto.randomUUID(), createdAt }: Draft,
+): ChatMessage {
+  const place = chatOf(id).end + 1;
+  return {
+    ...{ id: `${id}/${place}`, chat: id, place, messageId: unsent, uuid },
+    ...{ sender, type, createdAt: createdAt ?? Math.trunc(nowMs()), content, ext },
+  };
 }
 
 /** Puts a message at the end of a chat. Until it is sent only the sender sees it. */
-export function write(
-  id: string,
-  sender: string,
-  { type = textType, content, ext = {}, uuid = crypto.randomUUID() }: Draft,
-): Readonly<ChatMessage> {
-  const chat = chats.get(id) ?? { id, end: 0, readTo: {}, deletedTo: {} };
-  const place = chat.end + 1;
-  const message = {
-    ...{ id: `${id}/${place}`, chat: id, place, messageId: unsent, uuid },
-    ...{ sender, type, createdAt: Math.trunc(nowMs()), content, ext },
-  };
+export function write(id: string, sender: string, draft: Draft): Readonly<ChatMessage> {
+  const message = newMessage(id, sender, draft);
   messages.put(message);
-  chats.put({ ...chat, end: place });
+  chats.put({ ...chatOf(id), end: message.place });
+  return message;
+}
+
+/** Tells the other one what no chat keeps. */
+export function sendUnkept(chat: string, sender: string, draft: Draft): Readonly<ChatMessage> {
+  const message = withId(newMessage(chat, sender, draft));
+  const receiver = partnerIn(chat, sender);
+  newMessages.send(receiver, [recordOf(message, receiver)]);
   return message;
 }
 
 let sentCount = 0;
 
+/** As long as the ids of a real service, which no number can hold. */
+const withId = (message: Readonly<ChatMessage>) => ({
+  ...message,
+  messageId: String(BigInt(message.createdAt) * 4_000_000n + BigInt(++sentCount)),
+});
+
 /** From now on both have the message; nobody is told of it. */
 export function keep(message: Readonly<ChatMessage>): Readonly<ChatMessage> {
-  // As long as the ids of a real service, which no number can hold.
-  const messageId = String(BigInt(Math.trunc(nowMs())) * 4_000_000n + BigInt(++sentCount));
-  const stored = { ...message, messageId };
+  const stored = withId(message);
   messages.put(stored);
   return stored;
 }
 
-export function send(message: Readonly<ChatMessage>): void {
-  const record = recordOf(keep(message));
+export function send(message: Readonly<ChatMessage>): Readonly<ChatMessage> {
+  const sent = keep(message);
   for (const member of membersOf(message.chat)) {
     // The phone knows the texts that were typed on it.
-    if (member !== message.sender || message.type !== textType) newMessages.send(member, [record]);
+    if (member === message.sender && message.type === messageType.text) continue;
+    newMessages.send(member, [recordOf(sent, member)]);
   }
+  return sent;
 }
 
 export const textContent = (text: string) => ({ content: JSON.stringify({ text }) });
+
+export function textIn({ content }: Readonly<ChatMessage>): string {
+  return (JSON.parse(content) as { text?: string }).text ?? "";
+}
 
 interface Part {
   before?: number;
@@ -125,9 +157,10 @@ export function unreadOf({ id, readTo }: Readonly<Chat>, user: string): number {
   return historyOf(id, user, { after: readTo[user] ?? 0 }).filter(isCounted).length;
 }
 
-export function markRead(id: string, user: string): void {
+/** Marks a chat as read, but for its latest `unread` messages. */
+export function markRead(id: string, user: string, unread = 0): void {
   const chat = chats.get(id);
-  if (chat) chats.put({ ...chat, readTo: { ...chat.readTo, [user]: chat.end } });
+  if (chat) chats.put({ ...chat, readTo: { ...chat.readTo, [user]: chat.end - unread } });
 }
 
 export function deleteChat(id: string, user: string): void {
@@ -135,9 +168,11 @@ export function deleteChat(id: string, user: string): void {
   if (chat) chats.put({ ...chat, deletedTo: { ...chat.deletedTo, [user]: chat.end } });
 }
 
-/** The message as the app reads it. */
-export function recordOf(message: Readonly<ChatMessage>) {
+/** The message as `user` gets it. */
+export function recordOf(message: Readonly<ChatMessage>, user: string) {
   const { chat, place, messageId, uuid, sender, type, createdAt, content, ext } = message;
+  const reader = sender === user ? partnerIn(chat, user) : user;
+  const isRead = (chats.get(chat)?.readTo[reader] ?? 0) >= place;
   return {
     orderIndex: place,
     msgId: BigInt(messageId),
@@ -150,6 +185,7 @@ export function recordOf(message: Readonly<ChatMessage>) {
     content,
     index: place,
     msgStatus: 2,
+    readStatus: isRead ? 1 : 0,
     ext,
     localExt: {},
   };

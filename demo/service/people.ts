@@ -15,6 +15,8 @@ export interface Person {
   /** The address of the picture. */
   avatar: string;
   look: Look;
+  /** Offline, online or in a call, from 0 to 2; left out for who comes and goes. */
+  state?: number;
 }
 
 export const people = new Table<Person>("people", () =>

@@ -1,8 +1,10 @@
 import { Hono } from "hono";
 import { accountOf, accounts } from "./accounts";
+import { callsToday } from "./chat_plan";
 import { failure, notSignedIn, success } from "./envelope";
 import { now } from "./now";
 import { Table } from "./store";
+import { learnerOf } from "./topics";
 
 interface PointEntry {
   readonly id: string;
@@ -41,16 +43,31 @@ b{display:block;margin:8px 0 160px;font-size:36px}
 a{display:block;border-radius:25px;background:#fde234;color:#202020;font-weight:600;line-height:50px;text-decoration:none}</style>
 ${lines.join("\n")}`;
 
+/** What so many calls on one day earn besides. */
+const dailyTargets = [
+  { level: "初级奖励", amount: 5, need_chat_count: "1" },
+  { level: "高级奖励", amount: 20, need_chat_count: "3" },
+];
+
+export const dailyPoints = (calls: number) =>
+  dailyTargets.find((target) => Number(target.need_chat_count) === calls)?.amount ?? 0;
+
+export function payPoints(learner: string, amount: number, name: string): void {
+  const account = accounts.get(learner);
+  if (!account) return;
+  accounts.put({ ...account, bonus_point: account.bonus_point + amount });
+  pointEntries.put({
+    ...{ id: crypto.randomUUID(), account: learner, name, amount, timestamp: now() },
+  });
+}
+
 const levelTitles = ["萌新", "小白", "进阶", "优秀", "高手", "王者"];
 
 const config = {
   offline_match: { config: [{ timeout: 15_000 }, { timeout: 30_000 }] },
   online_match: { query_cycle: 2500 },
   chat: { free_chat_time: 120_000, friend_free_chat_time: 300_000, prepare_timeout: 15 },
-  level_config: ["入门", "基础", "进阶", "高级"].map((title, index) => ({
-    level: index + 1,
-    level_title: title,
-  })),
+  level_config: levelTitles.map((level_title, level) => ({ level, level_title })),
   eng_level_list: levelTitles.map((title, index) => ({ level: index + 1, level_title: title })),
   bonus_point: {
     withdraw_switch: 1,
@@ -58,20 +75,21 @@ const config = {
     scholarship_ratio: scholarshipRatio,
     entrance_switch: 0,
   },
-  study_plan: {},
+  study_plan: {
+    count_lower_limit: 1,
+    count_upper_limit: 10,
+    count_interval: 1,
+    default_push_time: "20:30",
+  },
 };
 
 export const rtc = new Hono()
   .get("/qz_rtc/v1/config", (context) => success(context, config))
-  .post("/qz_rtc/v1/online_status", (context) => success(context, {}))
-  // Partners want to know whom they talk to, so nobody chats without an account.
-  .post("/qz_rtc/v1/can_match", (context) => success(context, { can: false }))
   .get("/qz_rtc/v1/my_bonus_point", (context) => {
-    const targets = [
-      { level: "初级奖励", amount: 5, need_chat_count: "1" },
-      { level: "高级奖励", amount: 20, need_chat_count: "3" },
-    ];
-    const daily = { chat_count: "0", bonus_point: 0, targets };
+    const calls = callsToday(learnerOf(context));
+    const reached = dailyTargets.filter((target) => Number(target.need_chat_count) <= calls);
+    const bonus_point = reached.reduce((sum, { amount }) => sum + amount, 0);
+    const daily = { chat_count: String(calls), bonus_point, targets: dailyTargets };
     return success(context, {
       daily_info: daily,
       attach: ["https://www.mirelo.example/points_rules.svg"],

@@ -1,8 +1,15 @@
 import { Hono } from "hono";
+import { calls } from "./calls";
+import { challenge } from "./challenge";
+import { chatPlan } from "./chat_plan";
 import { course } from "./course";
+import { deck } from "./deck";
+import { dialogues } from "./dialogues";
 import { download } from "./download";
 import { effects } from "./effects";
 import { feedback } from "./feedback";
+import { gameRoutes } from "./games";
+import { hero } from "./hero";
 import { identity } from "./identity";
 import { im } from "./im";
 import { location } from "./location";
@@ -12,10 +19,13 @@ import { rtc } from "./rtc";
 import { profile } from "./profile";
 import { settings } from "./settings";
 import { share } from "./share";
+import { shortVideos } from "./short_videos";
 import { speech } from "./speech";
 import { store } from "./store";
 import { redeem } from "./redeem";
+import { study } from "./study";
 import { terms } from "./terms";
+import { topics } from "./topics";
 import { user } from "./user";
 import { website } from "./website";
 import { words } from "./words";
@@ -25,9 +35,11 @@ export const serviceHosts: ReadonlySet<string> = new Set([
   "api.mirelo.example",
   "settings.mirelo.example",
   "feed.mirelo.example",
+  "ugc.mirelo.example",
   "feedback.mirelo.example",
   "www.mirelo.example",
   "carrier.mirelo.example",
+  "cdn1.mirelo.example",
 ]);
 
 /** Each area of the service has a file with its routes. */
@@ -46,8 +58,18 @@ service.route("/", profile);
 service.route("/", settings);
 service.route("/", share);
 service.route("/", course);
+service.route("/", challenge);
 service.route("/", words);
+service.route("/", shortVideos);
+service.route("/", hero);
 service.route("/", rtc);
+service.route("/", calls);
+service.route("/", dialogues);
+service.route("/", deck);
+service.route("/", study);
+service.route("/", chatPlan);
+service.route("/", topics);
+service.route("/", gameRoutes);
 service.route("/", im);
 service.route("/", location);
 service.route("/", website);

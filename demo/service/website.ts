@@ -12,7 +12,7 @@ const ownLook: Look = {
   extra: "freckles",
 };
 
-const lookOf = (id: string) => (id === "me" ? ownLook : people.get(id)?.look);
+export const lookOf = (id: string) => (id === "me" ? ownLook : people.get(id)?.look);
 
 export const website = new Hono()
   // Who has no picture yet gets the app's cat.

@@ -1,65 +1,40 @@
+import type { Film } from "./content/films";
+import { exercisesOf, type Word, type WordBook } from "./content/word_book";
 import { media } from "./media";
-import type { Word, WordBook } from "./word_books";
 
-/** As a card numbers its questions. */
-const types = { word: 1, translate: 2, listening: 3, sentence: 4 };
-const wrongOptions = 3;
-
-/** The place of a word in its book's feed. The feed keeps "0" and "1" for new and finished plans. */
+/** The place of a word in its book's feed, where 0 and 1 stand for new and finished plans. */
 export const offsetOf = ({ words }: WordBook, word: Word) => words.indexOf(word) + 2;
 
-/** How many learners chose each option; most are right. */
-export function choicesOf(text: string, count: number): number[] {
-  const seed = [...text].reduce((sum, letter) => sum + letter.charCodeAt(0), 0);
-  return Array.from({ length: count }, (_, index) =>
-    index === 0 ? 300 + (seed % 90) : 20 + ((seed * (index + 6)) % 60),
-  );
+/** How many learners chose each of a word's three options; most are right. */
+export function choicesOf(word: string): number[] {
+  const seed = [...word].reduce((sum, letter) => sum + letter.charCodeAt(0), 0);
+  return [300 + (seed % 90), 20 + ((seed * 7) % 60), 20 + ((seed * 11) % 60)];
 }
 
-/** "v." of "v. 放弃" */
-const kindOf = ({ meanings: [first = ""] }: Word) => first.split(" ")[0];
+export const idOf = (book: WordBook, word: Word) =>
+  `${book.id}${String(offsetOf(book, word)).padStart(5, "0")}`;
 
-/** Words that could be taken for another one: of its kind, as far as there are enough. */
-function similarTo(word: Word, words: Word[]): Word[] {
-  const start = words.indexOf(word);
-  const others = [...words.slice(start + 1), ...words.slice(0, start)];
-  const isSimilar = (other: Word) => kindOf(other) === kindOf(word);
-  return [...others.filter(isSimilar), ...others.filter((other) => !isSimilar(other))];
-}
-
-function exercisesOf(word: Word, words: Word[]) {
-  const choices = [word, ...similarTo(word, words).slice(0, wrongOptions)];
-  const counts = choicesOf(word.word, choices.length);
-  const optionsOf = (textOf: (choice: Word) => string) =>
-    choices.map((choice, index) => ({ text: textOf(choice), count: counts[index] }));
-  const meanings = optionsOf(({ meanings: [first = ""] }) => first);
-  const exercise = (exercise_type: number, exercise_title: string, options = meanings) => ({
-    exercise_type,
-    exercise_title,
-    options,
-  });
-  return [
-    exercise(types.word, ""),
-    exercise(
-      types.translate,
-      word.meanings.join("；"),
-      optionsOf((choice) => choice.word),
-    ),
-    exercise(types.listening, ""),
-    exercise(types.sentence, word.example[0]),
-  ];
-}
-
-/** A word as an item of a feed. The card is a text within the item's text. */
-export function feedItemOf(book: WordBook, word: Word): { content: string } {
-  const { id, words } = book;
-  const index = words.indexOf(word);
+/**
+ * A word as an item of a feed. The card is a text within the item's text. A learnt word is asked
+ * for in another way, before its film; a daily one comes with a question of its own.
+ */
+export function feedItemOf(
+  book: WordBook,
+  word: Word,
+  { isReview = false, isDaily = false } = {},
+): { content: string } {
+  const place = offsetOf(book, word);
   const { film, meanings, example, phonetic } = word;
   const [English, Chinese] = example;
-  const exercises = exercisesOf(word, words);
+  const counts = choicesOf(word.word);
+  const exercises = exercisesOf(word).map(({ type, title, options }) => ({
+    exercise_type: type,
+    exercise_title: title,
+    options: options.map((text, index) => ({ text, count: counts[index] })),
+  }));
   const audioId = `word-${word.word}`;
   const card = {
-    ...exercises[0],
+    ...exercises[isReview ? 1 : 0],
     vocabulary: word.word,
     phonetic,
     audio_id: media.has(audioId) ? audioId : "",
@@ -68,30 +43,48 @@ export function feedItemOf(book: WordBook, word: Word): { content: string } {
     exercises,
     extra_exercise_type: [],
     subtitle: film ? linesOf(film) : [],
-    source: 2,
-    question: film ? "2" : "1",
-    review: "0",
-    offset: String(offsetOf(book, word)),
+    // From source 2 a film fills the page.
+    source: film && film.width > film.height ? 1 : 2,
+    question: film && !isReview ? "2" : "1",
+    review: isReview ? "1" : "0",
+    offset: String(place),
+  };
+  const question = {
+    id: place,
+    word: word.word,
+    question: `${word.word} 是什么意思？`,
+    right_answer: 0,
   };
   const item = {
-    id: `${id}${String(index).padStart(5, "0")}`,
-    log_pb: { impr_id: `${id}-${index}` },
+    id: idOf(book, word),
+    log_pb: { impr_id: `${book.id}-${place}` },
     raw_data: {
       title: word.word,
-      action: { digg_count: 12 + ((index * 37) % 400), user_digg: 0 },
-      large_image_list: [],
-      video: film ? { video_id: film.id, width: 540, height: 960, duration: 9 } : {},
-      service_info: { qz_data: { ezf_word: JSON.stringify(card) } },
+      action: { digg_count: 12 + ((place * 37) % 400), user_digg: 0 },
+      video: film ? { video_id: film.id, width: film.width, height: film.height, duration: 9 } : {},
+      service_info: {
+        qz_data: isDaily
+          ? { daily_word: JSON.stringify({ ...card, ...question }) }
+          : { ezf_word: JSON.stringify(card) },
+      },
     },
   };
   return { content: JSON.stringify(item) };
 }
 
+/** The words that are sent out day by day, by their ids. */
+export function dailyWordsOf(book: WordBook): Map<string, { content: string }> {
+  const words = book.words.filter(({ film }) => film);
+  return new Map(
+    words.map((word) => [idOf(book, word), feedItemOf(book, word, { isDaily: true })]),
+  );
+}
+
 /** Everything in the films is said twice. */
-function linesOf({ english, chinese }: NonNullable<Word["film"]>) {
+function linesOf({ english, chinese }: Film) {
   const line = { English: english, Chinese: chinese };
   return [
-    { ...line, start: 500, end: 4300 },
-    { ...line, start: 4500, end: 8700 },
+    { ...line, start: 600, end: 3600 },
+    { ...line, start: 4700, end: 8400 },
   ];
 }

@@ -1,54 +1,50 @@
 import { type Context, Hono } from "hono";
-import { accountOf } from "./accounts";
-import { failure, success } from "./envelope";
-import { type Word, type WordBook, wordBooks } from "./word_books";
-import { choicesOf, feedItemOf, offsetOf } from "./word_cards";
-import { choices, WordProgress } from "./word_progress";
+import { accounts, payScholarship } from "./accounts";
+import type { Word } from "./content/word_book";
+import { success } from "./envelope";
+import { nowMs } from "./now";
+import { Table } from "./store";
+import { choicesOf, dailyWordsOf, feedItemOf, offsetOf } from "./word_cards";
+import { books, learnerOf, noBook, progressOf } from "./word_learners";
+import { wordLists } from "./word_lists";
+import { MistakesReview } from "./word_mistakes";
+import { WordPhase } from "./word_phase";
+import { choices, dayOf, WordProgress } from "./word_progress";
+import { WordReview } from "./word_review";
 
 const usualDailyCount = 10;
 const dailyCounts = [5, 10, 20, 30, 50];
-const noReview = { review_cnt: 0, cur_round_cnt: 0, in_review: false };
+const dailyWordBook = "99999";
+const dailyWords = new Map(books.flatMap((book) => [...dailyWordsOf(book)]));
 
-/** Holds the words of all others. */
-const generalBook: WordBook = {
-  id: 9999,
-  name: "词库",
-  eng: "word_bank",
-  fullName: "全部单词",
-  category: "综合",
-  words: [
-    ...new Map(wordBooks.flatMap(({ words }) => words).map((word) => [word.word, word])).values(),
-  ],
-};
-const books = [generalBook, ...wordBooks];
+/** What the notification of today's word links to. */
+export function dailyWordLink(): string {
+  const ids = [...dailyWords.keys()];
+  const day = Math.floor(dayOf(nowMs()) / 86_400_000);
+  return `plorbkit1555://VideoListPage?gid=${ids[day % ids.length]}`;
+}
+/** Where an answer is given. */
+const scenes = { review: "0", learning: "1", mistakes: "2" };
 
-/** The end of the page that each learner got last. */
+/** The end of the page that each learner got last of a book. */
 const lastWords = new Map<string, Word | undefined>();
 
-const learnerOf = (context: Context) => accountOf(context)?.id ?? "guest";
-
-function progressOf(context: Context, bookId: string | undefined): WordProgress | undefined {
-  const book = books.find(({ id }) => id === Number(bookId));
-  return book && new WordProgress(learnerOf(context), book);
-}
-
-const noBook = (context: Context) => failure(context, 1004, "词书不存在");
-
 /** What is left to learn from a place on, and then what was only swiped past. */
-function pageOf(learner: string, { book, left }: WordProgress, offset: number, count: number) {
+function pageOf({ id, book, left }: WordProgress, offset: number, count: number) {
   const isAhead = (word: Word) => offsetOf(book, word) >= offset;
   const page = [...left.filter(isAhead), ...left.filter((word) => !isAhead(word))];
   const [first, second] = page;
   // An app that reads on has the card that it asks from.
   const isReadOn =
-    first && second && first === lastWords.get(learner) && offsetOf(book, first) === offset;
+    first && second && first === lastWords.get(id) && offsetOf(book, first) === offset;
   const sent = page.slice(isReadOn ? 1 : 0).slice(0, count);
-  lastWords.set(learner, sent.at(-1));
+  lastWords.set(id, sent.at(-1));
   return sent;
 }
 
 /** What the app knows of a learner's book. */
-function recordOf({ book, counts, plan }: WordProgress) {
+function recordOf(progress: WordProgress) {
+  const { book, counts, plan } = progress;
   const { dailyCount = 0, pushTime = "" } = plan ?? {};
   return {
     pkg_id: book.id,
@@ -58,7 +54,7 @@ function recordOf({ book, counts, plan }: WordProgress) {
     has_learnt_cnt: counts.learnt,
     to_review_cnt: counts.toReview,
     today_learnt_cnt: counts.today,
-    today_review_cnt: 0,
+    today_review_cnt: counts.reviewedToday,
     has_known_cnt: counts.known,
     cover_image: `https://www.mirelo.example/cover/${(book.id % 4) + 1}.svg`,
     category: book.category,
@@ -68,50 +64,122 @@ function recordOf({ book, counts, plan }: WordProgress) {
     has_finish_plan: dailyCount > 0 && counts.today >= dailyCount,
     has_finish_all: counts.learnt === counts.total,
     finish_rounds: dailyCount > 0 ? Math.floor(counts.today / dailyCount) : 0,
-    study_review: noReview,
+    study_review: new WordPhase(progress).state,
+  };
+}
+
+/** The rewards that were paid, by learner, book, day and kind. */
+const rewards = new Table<{ readonly id: string }>("word_rewards", () => []);
+const packetTypes = { learning: [4, 6], review: [5, 7] };
+const extraDays = 5;
+
+/** The red packets for a day's work, with an extra one now and then; once a day. */
+function rewardFor({ id, learner }: WordProgress, kind: "learning" | "review", days: number) {
+  const reward = `${id}/${dayOf(nowMs())}/${kind}`;
+  const isNew = accounts.get(learner) !== undefined && !rewards.get(reward);
+  const [type, extraType] = packetTypes[kind];
+  const packets = [{ type, amount: 30, extra_diff: extraDays - (days % extraDays) }];
+  if (days % extraDays === 0) packets.push({ type: extraType, amount: 200, extra_diff: extraDays });
+  if (isNew) {
+    rewards.put({ id: reward });
+    const amount = packets.reduce((sum, packet) => sum + packet.amount, 0);
+    payScholarship(learner, amount, kind === "learning" ? "背单词奖金" : "复习奖金");
+  }
+  const total = accounts.get(learner)?.scholarship ?? 0;
+  return { scholarship2: { total, has_red_packet: isNew, items: isNew ? packets : [] } };
+}
+
+/** 1 while the day's packet is still to be earned. */
+function packetLeft(learner: string, kind: "learning" | "review"): 0 | 1 {
+  const end = `/${dayOf(nowMs())}/${kind}`;
+  return rewards.all().some(({ id }) => id.startsWith(`${learner}/`) && id.endsWith(end)) ? 0 : 1;
+}
+
+/** What an answer in the feed of new words brings about. */
+function answerLearning(progress: WordProgress, word: string, choice: number, isNewWord: boolean) {
+  const { counts, plan } = progress;
+  const dailyCount = plan?.dailyCount ?? 0;
+  const isFinished = isNewWord && dailyCount > 0 && counts.today % dailyCount === 0;
+  const isRight = choice === choices.right || choice === choices.known;
+  const phase = new WordPhase(progress).answer(word, { isRight, isLearnt: isNewWord });
+  return {
+    study_review: phase.state,
+    ...(phase.next && {
+      next_words: phase.next.map((each) => feedItemOf(progress.book, each, { isReview: true })),
+    }),
+    // Only the answer that finishes says so, or the learner is congratulated again and again.
+    ...(isFinished && { has_finish_plan: true, ...rewardFor(progress, "learning", counts.days) }),
+    ...(isNewWord && counts.learnt === counts.total && { has_finish_all: true }),
+  };
+}
+
+function answerReview(progress: WordProgress, word: string, choice: number) {
+  const state = new WordReview(progress).answer(word, choice);
+  return {
+    new_review: state,
+    ...(state.has_finish_round && rewardFor(progress, "review", state.total_review_days)),
   };
 }
 
 /** The word books: their feeds, the learner's answers and plans. */
 export const words = new Hono()
+  .route("/", wordLists)
+  .get("/qz_pay/v1/study_plan_red_packet", (context) => {
+    const learner = learnerOf(context);
+    return success(context, {
+      has_learn_red_packet: packetLeft(learner, "learning"),
+      has_review_red_packet: packetLeft(learner, "review"),
+    });
+  })
   .get("/qz_course/v1/word_pack", (context) =>
     success(context, { packs: books.map(({ id, name, eng }) => ({ id, name, eng })) }),
   )
+  .get("/qz_course/v1/stream_video", (context) => {
+    const { gids = "" } = context.req.query();
+    return success(context, { [gids]: dailyWords.get(gids) });
+  })
   .get("/api/feed/mirelo_word/v1/", (context) => {
     const { client_extra_params = "{}", offset = "0", count = "100" } = context.req.query();
     const { pack_id } = JSON.parse(client_extra_params) as { pack_id?: string };
     const progress = progressOf(context, pack_id);
     if (!progress) return context.json({ message: "error", data: null });
-    const page = pageOf(learnerOf(context), progress, Number(offset), Number(count));
+    const page = pageOf(progress, Number(offset), Number(count));
     const data = page.map((word) => feedItemOf(progress.book, word));
     return context.json({ message: "success", data, has_more: data.length > 0 });
   })
   .post("/qz_user/v1/word_choice", async (context) => {
-    const { pkg_id, word = "", choice = "" } = await formOf(context);
+    const form = await formOf(context);
+    const { pkg_id, word = "", scene = scenes.learning, cheat } = form;
+    const choice = Number(form.choice);
+    const options = choice < choices.unknown ? choicesOf(word) : [];
+    const counted = options.map((times, index) => times + Number(index === choice));
+    if (pkg_id === dailyWordBook) return success(context, { options: counted });
     const progress = progressOf(context, pkg_id);
     if (!progress) return noBook(context);
-    const before = progress.counts;
-    progress.answer(word, Number(choice));
+    const before = progress.counts.learnt;
+    progress.answer(word, choice, { isCheat: cheat === "1" });
     const { counts, plan } = progress;
     const dailyCount = plan?.dailyCount ?? 0;
-    const isCounted = counts.today > before.today;
-    const isOption = Number(choice) < choices.unknown;
-    const options = isOption ? choicesOf(word, 4) : [];
     return success(context, {
-      options: options.map((times, index) => times + Number(index === Number(choice))),
+      options: counted,
       today_learn_cnt: counts.today,
       to_review_cnt: counts.toReview,
+      has_review_cnt: counts.reviewedToday,
       has_learnt_cnt: counts.learnt,
       total_words_cnt: counts.total,
       total_days: counts.days,
       has_study_plan: dailyCount > 0,
       finish_rounds: dailyCount > 0 ? Math.floor(counts.today / dailyCount) : 0,
-      // Only the answer that finishes says so, or the learner is congratulated again and again.
-      ...(isCounted && counts.today % dailyCount === 0 && { has_finish_plan: true }),
-      ...(isCounted && counts.learnt === counts.total && { has_finish_all: true }),
-      study_review: noReview,
+      study_review: new WordPhase(progress).state,
+      ...(scene === scenes.learning &&
+        answerLearning(progress, word, choice, counts.learnt > before)),
+      ...(scene === scenes.review && answerReview(progress, word, choice)),
+      ...(scene === scenes.mistakes && {
+        wrong_words_review: new MistakesReview(progress).answer(word, choice),
+      }),
     });
   })
+  .post("/qz_user/v1/unmatch_word_video", (context) => success(context, {}))
   .get("/qz_user/v1/learn_record", (context) => {
     const { get_type, pkg_id } = context.req.query();
     const learner = learnerOf(context);
@@ -121,7 +189,7 @@ export const words = new Hono()
     return success(context, {
       records: asked.map(recordOf),
       categories: [...new Set(books.map(({ category }) => category))],
-      if_has_wrong_words: all.some(({ counts }) => counts.wrong > 0),
+      if_has_wrong_words: all.some(({ mistaken }) => mistaken.length > 0),
     });
   })
   .get("/qz_user/v1/default_count", (context) => {

@@ -10,16 +10,25 @@ interface Resource {
 
 export interface DuetRecordMethods extends EffectCommands {
   initDuetView(args: Resource): void;
+  /** Drops the take and loads another clip. */
   changeResource(args: Resource & { restartCamera?: true }): void;
-  mergeResource(args: Resource): void;
+  /** Films, from where it was paused, until the clip ends. */
   startRecord(args: NoArguments): void;
+  /** Pauses the film; it never ends it. */
   stopRecord(args: NoArguments): void;
+  /** Shows the clip from its start without filming. */
   previewVideo(args: NoArguments): void;
   stopPreview(args: NoArguments): void;
   switchCamera(args: NoArguments): void;
+  /** Ends the take. On iOS the learner's speech comes from a file of its own. */
   copyVideoAndAudio(args: { audioPath?: string }): void;
+  /** With the paths of "copyDone". */
+  mergeResource(args: Resource): void;
+  /** Drops all films of the attempt; afterwards no event of theirs comes. */
   clearCache(args: NoArguments): void;
+  /** Drops the take. */
   clearVideoFragment(args: NoArguments): void;
+  /** Puts the camera away and keeps the films. */
   dispose(args: { releaseTexture?: true }): void;
 }
 
@@ -29,9 +38,11 @@ export const duetRecordChannel = new MethodChannel<DuetRecordMethods>(
 );
 
 export type DuetRecordEvent =
-  | { event: "recorderInited" | "previewDone" }
-  | { event: "localViewInited"; textureId: number }
-  | { event: "recordDone" | "copyDone" | "compileDone"; path: string };
+  /** A clip has been loaded; the camera's picture is there; a clip has ended, filmed or shown. */
+  | { event: "recorderInited" | "localViewInited" | "recordDone" | "previewDone" }
+  /** The take, which `mergeResource` makes a film of. */
+  | { event: "copyDone"; videoPath: string; audioPath: string }
+  | { event: "compileDone"; path: string };
 
 export const duetRecordEvents = new EventChannel<DuetRecordEvent>(
   "com.edu.qz.mirelo/duet_event_method",

@@ -17,7 +17,8 @@ export const rtcChannel = new MethodChannel<RtcMethods>("com.edu.qz.mirelo/rtc_m
 export type RtcEvent =
   | { event: "localViewInited" | "remoteViewInited"; textureId: number }
   | { event: "joinChannelSuccess" | "onConnectionInterrupted" }
-  | { event: "userJoined" | "userLeave" | "networkLowQuality"; id: string }
-  | { event: "volumeDetected"; myVolume: number; remoteVolume: number };
+  | { event: "userJoined"; id: string; textureId: number }
+  | { event: "userLeave" | "networkLowQuality"; id: string }
+  | { event: "volumeDetected"; myVolume?: number; remoteVolume?: number };
 
 export const rtcEvents = new EventChannel<RtcEvent>("com.edu.qz.mirelo/rtc_event");

@@ -4,9 +4,9 @@ import { EventChannel, MethodChannel } from "@/toolkit/channel";
 export interface VideoUploadMethods {
   /** The signature and the user's key come from the service. */
   uploadVideo(args: { path: string; signature: string; userKey: string }): void;
-  /** Answers the paths of the videos that wait for their upload. */
+  /** Answers the paths of the kept films in the order of the dialogue, for who is signed in. */
   getVideosByLesson(args: { lessonId: string }): string[];
-  /** Keeps the video that was recorded last until it is uploaded. */
+  /** Keeps the films of the attempt in place of the lesson's earlier ones, with their names. */
   moveVideo4Upload(args: { lessonId: string }): void;
   stopUpload(args: NoArguments): void;
 }
@@ -16,9 +16,8 @@ export const videoUploadChannel = new MethodChannel<VideoUploadMethods>(
 );
 
 export type VideoUploadEvent =
-  | { event: "progress"; path: string; progress: number }
-  | { event: "success"; path: string; videoId: string }
-  | { event: "fail"; path: string; message: string };
+  | { event: "uploadDone"; path: string; vid: string }
+  | { event: "uploadFailed" };
 
 export const videoUploadEvents = new EventChannel<VideoUploadEvent>(
   "com.edu.qz.mirelo/video_upload_event",

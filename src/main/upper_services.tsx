@@ -2,7 +2,9 @@ import { openPage } from "@/common/util/push_page_route";
 import {
   acceptVideoChatInvite,
   checkNeedSupplement,
+  downloadFirstLessonResource,
   endRecording,
+  gotoChallengePageById,
   gotoClassOrChallengePageIfNeeded,
   gotoCourseDetailPage,
   openLoginPage,
@@ -12,10 +14,13 @@ import {
   updatePhoneInfoForOneKeyLogin,
 } from "@/common/util/upper_services";
 import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
+import { FileDownloadUtils } from "@/course/util/file_download_utils";
 import {
+  gotoChallengePageById as openChallenge,
   gotoClassOrChallengePageIfNeeded as openLesson,
   gotoCourseDetailPage as openCourse,
 } from "@/course/util/tools";
+import { callServices } from "@/main/util/call_services";
 import { imServices } from "@/im/utils/im_services";
 import { showFeedbackReplayDialog as showReplyDialog } from "@/main/feedback_reply_dialog";
 import { openPageByUrl as openLink } from "@/main/util/page_links";
@@ -32,7 +37,12 @@ export function offerUpperServices(): void {
   openProfileSupplementPage.fill((args) => openPage(pages.ProfileSupplementPage(args)));
   gotoCourseDetailPage.fill(openCourse);
   gotoClassOrChallengePageIfNeeded.fill(openLesson);
+  gotoChallengePageById.fill(openChallenge);
+  downloadFirstLessonResource.fill((resources) =>
+    FileDownloadUtils.instance.downloadFirstLessonResource(resources),
+  );
   acceptVideoChatInvite.fill((args) => imServices.acceptVideoChatInvite(args));
+  Object.assign(imServices, callServices);
   endRecording.fill(() => RecorderPlugin.instance.endRecording());
   openPageByUrl.fill(openLink);
   showFeedbackReplayDialog.fill(showReplyDialog);

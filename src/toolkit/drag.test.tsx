@@ -6,8 +6,9 @@ import { LongPress } from "@/toolkit/long_press";
 import { Pager } from "@/toolkit/pager";
 import { ScrollView } from "@/toolkit/scroll_view";
 import { State, ViewKey } from "@/toolkit/state";
+import { Tap } from "@/toolkit/tap";
 import { showApp } from "@/toolkit/testing";
-import { drag, lift, swipeWhileBusy } from "@/toolkit/testing_touch";
+import { drag, lift, sleep, swipeWhileBusy, tapAt } from "@/toolkit/testing_touch";
 
 /** Pages to turn up and down; in each, pages side by side; in each, a list; in it, a small list. */
 async function showNest() {
@@ -79,7 +80,6 @@ test.each<Way>([
 
 test("a card follows the finger on both axes, even when what was touched is built anew", async () => {
   const place = { x: 0, y: 0 };
-  const speed = { x: 0, y: 0 };
   class Card extends State {
     private builds = 0;
     private readonly attach = (element: HTMLDivElement) =>
@@ -90,22 +90,38 @@ test("a card follows the finger on both axes, even when what was touched is buil
           place.y += y;
           this.setState(() => this.builds++);
         },
-        onEnd: (velocity) => Object.assign(speed, velocity),
+        onEnd: () => {},
       });
     protected build(): ReactNode {
       return (
-        <div ref={this.attach} className="fill" style={{ touchAction: "none" }}>
-          <div key={this.builds} className="fill" />
+        <div ref={this.attach}>
+          <ScrollView key={this.builds} height={800}>
+            <Box height={2000} />
+          </ScrollView>
         </div>
       );
     }
   }
   await showApp(<Card />);
-  await drag([100, 100], [300, 200], { duration: 200 });
+  await drag([100, 100], [200, 300], { duration: 200 });
   // All but the way that it takes to tell a drag from a tap.
-  expect([Math.round(place.x), Math.round(place.y)]).toEqual([192, 96]);
-  expect(speed.x).toBeCloseTo(1000, -1);
-  expect(speed.y).toBeCloseTo(500, -1);
+  expect([Math.round(place.x), Math.round(place.y)]).toEqual([96, 192]);
+});
+
+test("a release has the speed of the finger's last moments, also on a busy page", async () => {
+  const speed = { x: 0, y: 0 };
+  const attach = (element: HTMLDivElement) =>
+    recogniseDrags(element, {
+      axis: "both",
+      onUpdate: () => {},
+      onEnd: (velocity) => Object.assign(speed, velocity),
+    });
+  await showApp(<div ref={attach} className="fill" style={{ touchAction: "none" }} />);
+  await swipeWhileBusy([100, 100], [160, 130], 100, 200);
+  expect(speed.x).toBeCloseTo(1000, -2);
+  expect(speed.y).toBeCloseTo(500, -2);
+  await drag([100, 100], [300, 200], { rest: 150 });
+  expect(speed).toEqual({ x: 0, y: 0 });
 });
 
 test("quick swipes turn one page each while the page is busy, whatever lies on them", async () => {
@@ -119,9 +135,9 @@ test("quick swipes turn one page each while the page is busy, whatever lies on t
     </div>
   );
   await showApp(<Pager viewKey={pager} axis="y" itemBuilder={buildFilm} />);
-  await swipeWhileBusy([200, 700], [200, 500], 100);
-  await swipeWhileBusy([200, 250], [200, 100], 100);
-  await swipeWhileBusy([200, 250], [200, 100], 100);
+  await swipeWhileBusy([200, 700], [200, 500]);
+  await swipeWhileBusy([200, 250], [200, 100]);
+  await swipeWhileBusy([200, 250], [200, 100]);
   await expect.poll(() => pager.state?.page).toBe(3);
   expect(dragged).toBe(0);
 });
@@ -139,4 +155,28 @@ test("a finger that drags something presses nothing", async () => {
   expect(presses).toBe(0);
   await drag([200, 400], [200, 400], { press: 600, duration: 1 });
   expect(presses).toBe(1);
+});
+
+test("a swipe turns the page also when the phone hears of it late, as one move", async () => {
+  const pager = new ViewKey<Pager>();
+  await showApp(<Pager viewKey={pager} itemBuilder={(index) => index} />);
+  await drag([300, 400], [200, 400], { duration: 16 });
+  await expect.poll(() => pager.state?.page).toBe(1);
+});
+
+test("a tap right after the page has scrolled by itself counts", async () => {
+  let taps = 0;
+  const { screen } = await showApp(
+    <ScrollView height="100%">
+      <Tap height={3000} onTap={() => taps++} />
+    </ScrollView>,
+  );
+  await drag([200, 600], [200, 300], { duration: 60 });
+  await sleep(50);
+  await tapAt([200, 400]);
+  expect(taps).toBe(0);
+  screen.querySelector(".scroll-view")?.scrollTo({ top: 0, behavior: "smooth" });
+  await sleep(50);
+  await tapAt([200, 400]);
+  expect(taps).toBe(1);
 });

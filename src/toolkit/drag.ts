@@ -53,10 +53,10 @@ const still: Point = { x: 0, y: 0 };
 
 const recognisers = new Set<Recogniser>();
 let finger: Finger | undefined;
-/** Whether the browser scrolls a list for the last touch. */
-let isScrolling = false;
+/** Whether the last touch moved something, perhaps a list. */
+let hasMoved = false;
 /** The list that went on by itself after a touch, and when it last moved. */
-let fling: { list?: EventTarget | null; time: number } = { time: -Infinity };
+let fling: { list?: EventTarget | null; time: number } | undefined;
 /** Whether the click that the browser makes of the last touch is a tap. */
 let isTap = true;
 
@@ -131,9 +131,10 @@ function press(event: PointerEvent): void {
   };
   // A touched view that leaves the page takes its touch events along.
   target?.addEventListener("touchmove", keepTouch, { passive: false });
-  const isFlung = event.timeStamp - fling.time < flingPause;
-  isTap = !(isFlung && path.some((element) => element === fling.list));
-  isScrolling = false;
+  const flung = fling && event.timeStamp - fling.time < flingPause ? fling.list : undefined;
+  isTap = !path.some((element) => element === flung);
+  fling = undefined;
+  hasMoved = false;
 }
 
 function move(event: PointerEvent): void {
@@ -165,8 +166,8 @@ function decide(moved: Finger, event: PointerEvent): void {
     const isAlong = each.axis === axis || each.axis === "both";
     return recognisers.has(each) && isAlong && (each.takes?.(direction) ?? true);
   });
+  hasMoved = taker !== undefined;
   if (!taker || taker instanceof Element) {
-    isScrolling = taker !== undefined;
     end(still);
     return;
   }
@@ -213,13 +214,14 @@ function keepTouch(event: Event): void {
   if (finger?.dragged && event.cancelable) event.preventDefault();
 }
 
-function beginFling({ timeStamp }: Event): void {
-  if (isScrolling) fling = { time: timeStamp };
+function beginFling(): void {
+  // A busy page hears late of the release.
+  if (hasMoved) fling = { time: performance.now() };
 }
 
 /** What moves later was scrolled by the page itself. */
 function followFling({ target, timeStamp }: Event): void {
-  if (isScrolling && timeStamp - fling.time < flingPause) fling = { list: target, time: timeStamp };
+  if (fling && timeStamp - fling.time < flingPause) fling = { list: target, time: timeStamp };
 }
 
 function dropClick(event: MouseEvent): void {

@@ -3,8 +3,8 @@ import { expect, test } from "vitest";
 import { ListRows } from "@/toolkit/list_view";
 import { ScrollView } from "@/toolkit/scroll_view";
 import { State, ViewKey } from "@/toolkit/state";
-import { nextFrame, showApp } from "@/toolkit/testing";
-import { drag, sleep } from "@/toolkit/testing_touch";
+import { holdFrames, nextFrame, showApp } from "@/toolkit/testing";
+import { drag, sleep, tapAt } from "@/toolkit/testing_touch";
 
 interface ListProps {
   fromEnd: boolean;
@@ -98,6 +98,26 @@ test("a jump ends a running fling", async () => {
   expect(scroll.offset).toBe(20_000);
   await drag([200, 500], [200, 400], { rest: 100 });
   await expect.poll(() => scroll.offset).toBeGreaterThan(20_000);
+});
+
+test("a glide shows the end of its way, and a finger stops it", async () => {
+  const { scroll, placeOf } = await showList(() => (
+    <ListRows items={numbers(0, 1000)} keyOf={self} itemExtent={50} itemBuilder={text} />
+  ));
+  const pass = holdFrames();
+  scroll.glideTo(20_000, { duration: 100 });
+  await pass(50);
+  expect(scroll.offset).toBeGreaterThan(20_000 - viewHeight);
+  expect(scroll.offset).toBeLessThan(20_000);
+  await pass(100);
+  expect(placeOf("row 400")?.top).toBe(0);
+
+  scroll.glideTo(0, { duration: 1000 });
+  await pass(500);
+  await tapAt([200, 400]);
+  const { offset } = scroll;
+  await pass(500);
+  expect(scroll.offset).toBe(offset);
 });
 
 test("rows of unknown height come in above the view without moving what is seen", async () => {

@@ -20,7 +20,7 @@ interface ListRowsProps<T> {
 }
 
 /** How far beyond the view rows are built, in pixels. */
-const usualMargin = 1500;
+const fullMargin = 2000;
 /** A page that opens has come in by then. */
 const openingTime = 400;
 /** Rows come and go by so many pixels at a time: one by one, each would cost a build. */
@@ -42,7 +42,7 @@ export class ListRows<T = any> extends State<ListRowsProps<T>> {
   private readonly rows = new Map<Element, Key>();
   private readonly resizes = new ResizeObserver((entries) => this.resized(entries));
   private built = { first: 0, end: 0 };
-  /** At first only what is in view is built, so that a page opens quickly. */
+  /** Grows step by step: a page opens quickly when it builds only what is in view. */
   private margin = 0;
   /** Where the first row begins in the scroller. */
   private place = 0;
@@ -79,7 +79,12 @@ export class ListRows<T = any> extends State<ListRowsProps<T>> {
     const moves = new ResizeObserver(() => afterFrame(this.arrange));
     for (const each of [scroller, ...scroller.children]) moves.observe(each);
     scroller.addEventListener("scroll", this.widen, { passive: true });
-    this.own(Timer.once(openingTime, this.widen));
+    this.own(
+      Timer.periodic(openingTime, (timer) => {
+        this.widen();
+        if (this.margin === fullMargin) timer.cancel();
+      }),
+    );
     this.arrange();
     return () => {
       moves.disconnect();
@@ -185,7 +190,7 @@ export class ListRows<T = any> extends State<ListRowsProps<T>> {
   };
 
   private readonly widen = (): void => {
-    this.margin = usualMargin;
+    this.margin = Math.min(this.margin + stride, fullMargin);
     this.follow();
   };
 

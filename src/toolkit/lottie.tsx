@@ -18,6 +18,8 @@ interface LottieProps extends BoxStyle {
   fit?: "contain" | "cover" | undefined;
   /** Told the animation's own length in milliseconds once it is there. */
   onLoaded?: ((duration: number) => void) | undefined;
+  /** Told that there is nothing to play. */
+  onFailed?: (() => void) | undefined;
 }
 
 interface AnimationData {
@@ -72,7 +74,7 @@ export class Lottie extends State<LottieProps> {
   protected override initState(): void {
     this.player = this.own(new AnimationController());
     this.follow();
-    void this.load();
+    void this.start();
   }
 
   protected override didUpdateWidget(old: LottieProps): void {
@@ -80,7 +82,16 @@ export class Lottie extends State<LottieProps> {
     if (old.name === this.props.name) return;
     this.item?.destroy();
     this.item = undefined;
-    void this.load();
+    void this.start();
+  }
+
+  private async start(): Promise<void> {
+    try {
+      await this.load();
+    } catch (error) {
+      if (this.mounted) this.props.onFailed?.();
+      throw error;
+    }
   }
 
   private follow(): void {

@@ -80,16 +80,55 @@ test("a locked pager obeys only the code", async () => {
   expect(pager.page).toBe(2);
 });
 
-test("the inner of two pagers takes the finger", async () => {
+test("the inner of two pagers takes the finger until it is bound for its end", async () => {
   const inner = new ViewKey<Pager>();
   const outer = new ViewKey<Pager>();
-  await showApp(
-    <Pager
-      viewKey={outer}
-      itemBuilder={() => <Pager viewKey={inner} itemBuilder={(index) => index} />}
-    />,
-  );
+  const buildInner = () => <Pager viewKey={inner} itemCount={2} itemBuilder={(index) => index} />;
+  await showApp(<Pager viewKey={outer} keep={1} itemBuilder={buildInner} />);
   await swipeOn();
-  await expect.poll(() => inner.state?.page).toBe(1);
   expect(outer.state?.page).toBe(0);
+  await swipeOn();
+  await expect.poll(() => outer.state?.page).toBe(1);
+});
+
+test("the page that a release is bound for is in front, and neighbours wait for the rest", async () => {
+  const log: string[] = [];
+  class Film extends State<{ name: string }> {
+    protected override initState(): void {
+      log.push(`build ${this.props.name}`);
+    }
+    protected override frontChanged(isFront: boolean): void {
+      log.push(`${isFront ? "start" : "rest"} ${this.props.name}`);
+    }
+    protected build(): ReactNode {
+      return this.props.name;
+    }
+  }
+  let names = ["a", "b", "c", "d"];
+  class Feed extends State {
+    protected build(): ReactNode {
+      return (
+        <Pager
+          itemCount={names.length}
+          keep={1}
+          keyOf={(index) => names[index] ?? ""}
+          itemBuilder={(index) => <Film name={names[index] ?? ""} />}
+          onRest={(index) => log.push(`at ${names[index]}`)}
+        />
+      );
+    }
+  }
+  const key = new ViewKey<Feed>();
+  await showApp(<Feed viewKey={key} />);
+  expect(log.splice(0)).toEqual(["build a", "build b"]);
+
+  await drag([350, 400], [100, 400], { hold: true });
+  expect(log.splice(0)).toEqual([]);
+  await lift();
+  await expect.poll(() => log).toEqual(["rest a", "start b", "at b", "build c"]);
+  log.length = 0;
+
+  // The pager keeps its place, and each film what it is.
+  key.state?.setState(() => (names = ["new", ...names]));
+  await expect.poll(() => log).toEqual(["build new", "start a", "rest b"]);
 });

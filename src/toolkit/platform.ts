@@ -1,4 +1,5 @@
 import {
+  type Haptic,
   type LifecycleState,
   type Orientation,
   type Permission,
@@ -83,7 +84,7 @@ class Platform {
     await platformChannel.invoke("writeClipboard", { text });
   }
 
-  haptic(kind: "selection" | "longPress"): void {
+  haptic(kind: Haptic): void {
     void platformChannel.invoke("haptic", { kind });
   }
 

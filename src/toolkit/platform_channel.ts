@@ -45,8 +45,10 @@ export interface PlatformMethods {
   openSettings(): boolean;
   readClipboard(): string;
   writeClipboard(args: { text: string }): void;
-  haptic(args: { kind: "selection" | "longPress" }): void;
+  haptic(args: { kind: Haptic }): void;
 }
+
+export type Haptic = "selection" | "longPress" | "heavyImpact";
 
 export interface PlatformHostCalls {
   /** The back key. Answers false when the app has nothing to close: the host then closes it. */

@@ -1,4 +1,5 @@
 import { createRef, type ReactNode } from "react";
+import { AnimationController, type Curve } from "@/toolkit/animation";
 import { type BoxStyle, boxStyle } from "@/toolkit/box_style";
 import { State } from "@/toolkit/state";
 
@@ -29,6 +30,7 @@ export function endFling(list: HTMLElement): void {
 export class ScrollView extends State<ScrollViewProps> {
   private readonly element = createRef<HTMLDivElement>();
   private readonly content = createRef<HTMLDivElement>();
+  private position!: AnimationController;
   private endedAt: number | undefined;
   private resizes: ResizeObserver | undefined;
 
@@ -42,10 +44,25 @@ export class ScrollView extends State<ScrollViewProps> {
   }
 
   jumpTo(offset: number): void {
-    const element = this.element.current;
-    if (!element) return;
-    endFling(element);
-    element.scrollTop = this.props.fromEnd ? -offset : offset;
+    if (this.element.current) endFling(this.element.current);
+    this.position.value = offset;
+  }
+
+  /** Shows only the end of a long way: the rows before it would be built to be gone at once. */
+  glideTo(offset: number, options: { duration: number; curve?: Curve }): void {
+    const end = Math.min(offset, this.maxOffset);
+    const { clientHeight = 0 } = this.element.current ?? {};
+    this.jumpTo(Math.min(Math.max(this.offset, end - clientHeight), end + clientHeight));
+    void this.position.animateTo(end, options);
+  }
+
+  protected override initState(): void {
+    this.position = this.own(new AnimationController({ upperBound: Infinity }));
+    this.position.addListener(() => {
+      const { value } = this.position;
+      const { current } = this.element;
+      if (current) current.scrollTop = this.props.fromEnd ? -value : value;
+    });
   }
 
   override componentDidMount(): void {
@@ -82,6 +99,7 @@ export class ScrollView extends State<ScrollViewProps> {
         className={this.props.fromEnd ? "scroll-view from-end" : "scroll-view"}
         style={boxStyle(this.props)}
         onScroll={this.scroll}
+        onPointerDown={() => this.position.stop()}
       >
         <div ref={this.content}>{this.props.children}</div>
       </div>

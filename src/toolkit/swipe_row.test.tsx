@@ -39,7 +39,7 @@ test("one row at a time can be swiped open, and the next swipe turns the page", 
   const { lefts, pager } = await showRows();
   await drag([300, 50], [240, 50]);
   await expect.poll(lefts).toEqual([-80, 0, 0]);
-  await swipeWhileBusy([300, 150], [240, 150], 100);
+  await swipeWhileBusy([300, 150], [240, 150]);
   await expect.poll(lefts).toEqual([0, -80, 0]);
   expect(pager.state?.page).toBe(0);
   await drag([300, 150], [200, 150]);

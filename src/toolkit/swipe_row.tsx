@@ -20,6 +20,8 @@ interface SwipeRowProps {
 export class SwipeRow extends State<SwipeRowProps> {
   /** The share of the actions that is uncovered. */
   private position!: AnimationController;
+  /** Most rows are never swiped: they do without actions. */
+  private hasActions = false;
 
   protected override initState(): void {
     this.position = this.own(new AnimationController({ duration: 200 }));
@@ -43,6 +45,7 @@ export class SwipeRow extends State<SwipeRowProps> {
       axis: "x",
       takes: (direction) => (direction === -1 ? this.position.value < 1 : this.position.value > 0),
       onUpdate: (delta) => {
+        if (!this.hasActions) this.setState(() => (this.hasActions = true));
         this.props.open.value = this;
         this.position.value -= delta / this.props.width;
       },
@@ -68,7 +71,7 @@ export class SwipeRow extends State<SwipeRowProps> {
           style={{ position: "absolute", inset: "0 0 0 auto", width }}
           onClickCapture={this.close}
         >
-          {actions}
+          {this.hasActions && actions}
         </div>
         <Animated by={this.position} style={uncover}>
           <div onClickCapture={this.tapContent}>{children}</div>

@@ -37,8 +37,9 @@ export async function drag(from: Point, to: Point, options: DragOptions = {}): P
 }
 
 /** A quick swipe of which the page hears late and at once, since it is busy for `busy`. */
-export async function swipeWhileBusy(from: Point, to: Point, busy: number): Promise<void> {
+export async function swipeWhileBusy(from: Point, to: Point, busy = 100, press = 0): Promise<void> {
   await touch(from);
+  await stay(press);
   const reports: Promise<void>[] = [];
   for (const point of way(from, to, 60)) reports.push(send("touchMove", point));
   reports.push(lift());

@@ -165,7 +165,9 @@ export class TextField extends State<TextFieldProps> {
   }
 
   private onKeyDown(event: KeyboardEvent): void {
-    if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
+    // Safari has ended a composition before it tells of the key that did it, whose code is 229.
+    const isComposing = event.nativeEvent.isComposing || event.keyCode === 229;
+    if (event.key !== "Enter" || isComposing) return;
     const { action, onSubmitted } = this.props;
     if (this.isMultiline && !action) return;
     event.preventDefault();

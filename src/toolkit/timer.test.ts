@@ -31,3 +31,13 @@ test("a periodic timer keeps its beat, also after a rest, until it is cancelled"
   vi.advanceTimersByTime(1000);
   expect(rang).toEqual([100, 200, 350, 450]);
 });
+
+test("a timer may wait for months", () => {
+  const ring = vi.fn<() => void>();
+  const months = 2 ** 32;
+  Timer.once(months, ring);
+  vi.advanceTimersByTime(months - 1);
+  expect(ring).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(1);
+  expect(ring).toHaveBeenCalledOnce();
+});

@@ -1,3 +1,6 @@
+/** A browser rings at once when it is to wait longer. */
+const longestWait = 2 ** 31 - 1;
+
 /** A timer that knows whether it still has something to do. */
 export class Timer {
   private id: ReturnType<typeof setTimeout> | undefined;
@@ -49,7 +52,11 @@ export class Timer {
   }
 
   private wait(delay: number): void {
-    this.id = setTimeout(() => this.ring(), delay);
+    const rest = delay - longestWait;
+    this.id =
+      rest > 0
+        ? setTimeout(() => this.wait(rest), longestWait)
+        : setTimeout(() => this.ring(), delay);
   }
 
   private ring(): void {

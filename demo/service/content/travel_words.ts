@@ -132,7 +132,7 @@ export const travelWords: WordBook = {
     {
       word: "straight",
       phonetic: "streɪt",
-      meanings: ["adv. 笔直地，径直", "adj. 直的"],
+      meanings: ["adv. 径直，笔直地", "adj. 直的"],
       example: ["Go straight for two blocks.", "一直往前走两个街区。"],
       near: { left: "向左", slowly: "慢慢地" },
       alike: { street: "街道", strange: "奇怪的" },
@@ -246,7 +246,7 @@ export const travelWords: WordBook = {
       phonetic: "ɪksˈtʃeɪndʒ",
       meanings: ["v. 兑换，交换"],
       example: ["Where can I exchange some money?", "在哪儿可以兑换一些钱？"],
-      near: { earn: "挣得", count: "数" },
+      near: { spend: "花费", donate: "捐赠" },
       alike: { expand: "扩大", explain: "解释" },
     },
     {

@@ -23,3 +23,20 @@ export interface WordBook {
   category: string;
   words: Word[];
 }
+
+/** The questions about a word by their types on a card. The right option is the first. */
+export function exercisesOf({ word, meanings, example, near, alike }: Word) {
+  const [explanation = ""] = meanings;
+  const [meaning = ""] = explanation.replace(/^\S+ /, "").split("，");
+  const [nearMeanings, alikeMeanings] = [Object.values(near), Object.values(alike)];
+  return [
+    { type: 1, title: "", options: [meaning, ...nearMeanings] },
+    { type: 2, title: explanation, options: [word, ...Object.keys(alike)] },
+    { type: 3, title: "", options: [meaning, ...alikeMeanings] },
+    {
+      type: 4,
+      title: example[0],
+      options: [meaning, ...nearMeanings.slice(1), ...alikeMeanings.slice(1)],
+    },
+  ];
+}

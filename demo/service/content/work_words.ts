@@ -37,7 +37,7 @@ export const workWords: WordBook = {
       word: "boss",
       phonetic: "bɔːs",
       meanings: ["n. 老板，上司"],
-      example: ["My boss is out of town this week.", "我老板这周不在本地。"],
+      example: ["My boss is out of town this week.", "我老板这周出差了。"],
       near: { secretary: "秘书", driver: "司机" },
       alike: { bus: "公交车", box: "盒子" },
     },
@@ -468,7 +468,7 @@ export const workWords: WordBook = {
     },
     {
       word: "presentation",
-      phonetic: "ˌpriːzenˈteɪʃn",
+      phonetic: "ˌpreznˈteɪʃn",
       meanings: ["n. 演示，展示"],
       example: ["I'm giving a presentation on Thursday.", "我周四要做一个演示。"],
       near: { discussion: "讨论", survey: "调查" },

@@ -17,7 +17,7 @@ const defaultMatchRule = [
   { name: "会员", field: "member" },
 ];
 
-const defaultFinishButtons = [
+export const defaultFinishButtons: readonly ChatButton[] = [
   { type: ChatButtonType.addFriend, icon: "", text: "加为好友" },
   { type: ChatButtonType.retry, icon: "", text: "重来一次" },
   { type: ChatButtonType.exchangeRole, icon: "", text: "互换角色" },

@@ -10,6 +10,8 @@ interface CountdownCircleWidgetProps {
   /** Half the side of the view. The ring has a size of its own. */
   radius?: number;
   milliseconds?: number;
+  /** On the phone's clock. With it the ring shows what is really left, also after a rest. */
+  endsAt?: number | undefined;
   autoCountdown?: boolean;
   enableScaleAnimation?: boolean;
   /** The number from which on the view pops. */
@@ -51,11 +53,30 @@ export class CountdownCircleWidget extends State<CountdownCircleWidgetProps> {
     this.countdown.addStatusListener((status) => {
       if (status === "completed") this.props.onCompleted?.();
     });
-    if (autoCountdown) void this.countdown.forward();
+    if (autoCountdown) this.run();
+  }
+
+  protected override didUpdateWidget({ endsAt }: CountdownCircleWidgetProps): void {
+    if (endsAt !== this.props.endsAt) this.run();
+  }
+
+  protected override frontChanged(isFront: boolean): void {
+    if (isFront && this.props.endsAt !== undefined) this.run();
+  }
+
+  private run(): void {
+    const { endsAt, autoCountdown, milliseconds = 10_000 } = this.props;
+    if (!autoCountdown) return;
+    if (endsAt === undefined) return void this.countdown.forward();
+    const duration = Math.max(endsAt - Date.now(), 0);
+    this.countdown.value = 1 - duration / milliseconds;
+    void this.countdown.animateTo(1, { duration });
   }
 
   private showLeft(): void {
-    const left = Math.ceil(this.total * (1 - this.countdown.value));
+    const { endsAt, milliseconds = 10_000 } = this.props;
+    const seconds = endsAt === undefined ? this.total : milliseconds / 1000;
+    const left = Math.ceil(seconds * (1 - this.countdown.value));
     if (left === this.left) return;
     this.setState(() => (this.left = left));
     void this.pop.forward({ from: 0 });

@@ -10,7 +10,7 @@ interface CustomMessageCellProps {
   contentWidget: ReactNode;
   /** Shown at the right end, such as a button. */
   accessoryView?: ReactNode;
-  onTap: () => void;
+  onTap?: (() => void) | undefined;
 }
 
 /** Somebody who asks for something, in a list of requests. */

@@ -130,17 +130,19 @@ EmptyDataSetWidget.noFriend = ({ onPressed }: ActionProps) => (
     msg="啊噢～你还没有好友"
     color={0xfff7f7f7}
     button={
-      <CustomizedButton
-        width={163}
-        height={40}
-        buttonColor={0x00ffffff}
-        highlightedColor={0x00ffffff}
-        borderWidth={0.5}
-        borderColor={light}
-        title="找朋友"
-        titleStyle={{ color: dark, size: 16, weight: QZFonts.medium }}
-        onTap={onPressed}
-      />
+      onPressed && (
+        <CustomizedButton
+          width={163}
+          height={40}
+          buttonColor={0x00ffffff}
+          highlightedColor={0x00ffffff}
+          borderWidth={0.5}
+          borderColor={light}
+          title="找朋友"
+          titleStyle={{ color: dark, size: 16, weight: QZFonts.medium }}
+          onTap={onPressed}
+        />
+      )
     }
   />
 );

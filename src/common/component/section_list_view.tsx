@@ -21,6 +21,7 @@ interface SectionListViewProps {
   isLoadingMore?: boolean;
   loadMore?: () => void;
   scrollController?: ViewKey<ScrollView>;
+  onScroll?: (offset: number) => void;
   /** In a sheet: a drag down from the top of the list moves the sheet. */
   dragToDismiss?: boolean;
 }
@@ -39,6 +40,7 @@ export function SectionListView(props: SectionListViewProps) {
       height="100%"
       flex={1}
       color={backgroundColor}
+      onScroll={props.onScroll}
     >
       {sections}
       {hasMore && <LoadMoreWidget isLoading={isLoadingMore} loadMore={loadMore} />}

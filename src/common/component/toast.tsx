@@ -66,9 +66,14 @@ export const QZToast = {
     );
   },
 
-  showProgressHud(text: string, options: Omit<HudOptions, "icon"> = {}): void {
+  /** Answers how to take this very display away. */
+  showProgressHud(text: string, options: Omit<HudOptions, "icon"> = {}): () => void {
     const icon = <CustomActivityIndicator radius={10} lineWidth={2} />;
     QZToast.showHud(text, { ...options, icon });
+    const own = shown;
+    return () => {
+      if (shown === own) QZToast.dismissHud();
+    };
   },
 
   /** Shows a view of the caller's until `dismissHud`; the page takes no touches meanwhile. */

@@ -84,7 +84,7 @@ export class ShareManager {
   }
 
   getFinishVideoChatShareModel(
-    args: { topicId: string; star: number },
+    args: { topicId?: string | undefined; star?: number | undefined },
     callbacks: ModelCallbacks,
   ): void {
     fetchModel({ topic_id: args.topicId, type: videoChatType, star: args.star }, callbacks);
@@ -95,7 +95,7 @@ export class ShareManager {
   }
 
   getWordHeroShareModel(
-    args: { eventId: string; forSuccess?: boolean },
+    args: { eventId?: string | undefined; forSuccess?: boolean },
     callbacks: ModelCallbacks,
   ): void {
     const type = args.forSuccess ? heroSuccessType : heroEventType;

@@ -15,6 +15,11 @@ export function clockText(time: Date): string {
   return parts.map(twoDigits).join(":");
 }
 
+/** "2020.06.01" */
+export function dayText(day: Date): string {
+  return [day.getFullYear(), twoDigits(day.getMonth() + 1), twoDigits(day.getDate())].join(".");
+}
+
 /** Whether two times, in milliseconds since the epoch, are of the same calendar day. */
 export function isSameDay(one: number, other: number): boolean {
   return new Date(one).toDateString() === new Date(other).toDateString();

@@ -2,6 +2,7 @@ import { showCustomizedDialog } from "@/common/component/customized_dialog";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import { Alog } from "@/packages/zr_alog/alog";
+import { Completer } from "@/toolkit/completer";
 import { platform } from "@/toolkit/platform";
 import type { Permission } from "@/toolkit/platform_channel";
 
@@ -13,7 +14,8 @@ interface GuardOptions {
   showDenyPermissionDialog?: boolean | undefined;
 }
 
-let isRequesting = false;
+/** Settled once the question that is open has been answered. */
+export let permissionQuestion: Completer | undefined;
 
 /**
  * Runs the action once the learner has granted all permissions. A refusal is answered by a dialog,
@@ -29,11 +31,12 @@ export async function executeWithPermissions(
     executeCallback();
     return;
   }
-  if (isRequesting) {
+  if (permissionQuestion) {
     void Alog.error("Permissions", "Permissions requesting.");
     return;
   }
-  isRequesting = true;
+  const question = new Completer();
+  permissionQuestion = question;
   try {
     const refused = await firstRefused(permissions);
     if (!refused) {
@@ -44,7 +47,8 @@ export async function executeWithPermissions(
     onRefuse?.();
     if (showDenyPermissionDialog) errorCallback?.();
   } finally {
-    isRequesting = false;
+    permissionQuestion = undefined;
+    question.complete();
   }
 }
 

@@ -60,6 +60,8 @@ export class ClassController {
   readonly events = new ClassEvents(() => this.state);
   /** Where the film is, and where its bar ends. */
   readonly progress = new Live({ time: 0, total: 0 });
+  /** The lesson is over and its challenge comes next. */
+  onChallenge: () => void = () => {};
   private readonly changes: Subscription;
   private seen: EnhanceClassState | undefined;
   /** They end when the lesson moves on. */
@@ -68,6 +70,7 @@ export class ClassController {
   private stopSignal = () => {};
   private scoreSeenAt = 0;
   private networkCheck: Promise<boolean> | undefined;
+  private isEndTold = false;
   private isDisposed = false;
 
   /** `ask` has the learner say whether films may play on mobile data. */
@@ -167,6 +170,7 @@ export class ClassController {
 
   startAgain(): void {
     const videoKey = this.state.lesson.startVideoIndex;
+    this.isEndTold = false;
     this.change({ areBarsVisible: false });
     this.store.dispatch(new JumpToPlayVideoAction(videoKey));
     this.events.start({ enterFrom: "re_learn" });
@@ -302,10 +306,16 @@ export class ClassController {
   }
 
   private endClass(): void {
-    CourseManager.instance.endClass(this.state.lesson.lessonId);
-    this.store.dispatch(new EndClassAction());
-    void this.recordProgress();
-    infoLog("课程结束，引导弹窗");
+    if (!this.isEndTold) {
+      this.isEndTold = true;
+      CourseManager.instance.endClass(this.state.lesson.lessonId);
+      this.store.dispatch(new EndClassAction());
+      void this.recordProgress();
+      infoLog("课程结束，引导弹窗");
+    }
+    const { hasChallenge, playCompleted } = this.state;
+    if (!hasChallenge || !playCompleted) return;
+    this.later(this.scoreSeenAt + scoreStay - performance.now(), () => this.onChallenge());
   }
 
   private beginTurn(wait: number): void {
@@ -339,9 +349,9 @@ export class ClassController {
   private afterScore(state: EnhanceClassState): void {
     infoLog("上课状态: 打分完");
     this.events.reading();
+    this.scoreSeenAt = performance.now();
     if (state.status === "ClassEnd") this.endClass();
     if (state.status !== "ScoreEnd" || state.replay || state.showsOptions) return;
-    this.scoreSeenAt = performance.now();
     if (state.playCompleted) this.later(scoreStayAlone, () => this.moveOn());
   }
 

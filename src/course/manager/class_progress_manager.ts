@@ -5,6 +5,11 @@ import { Preferences } from "@/toolkit/preferences";
 
 type Id = string | undefined;
 
+export enum LessonProgressStatus {
+  classing,
+  challenging,
+}
+
 /** How far the learner is in lessons, as this phone knows it. */
 export class ClassProgressManager {
   static readonly instance = new ClassProgressManager();
@@ -62,6 +67,12 @@ export class ClassProgressManager {
     await store.setStringList(key, [lessonId, ...others]);
   }
 
+  /** In which part of a lesson the learner was last. */
+  async recordLessonProgressStatus(lessonId: Id, status: LessonProgressStatus): Promise<void> {
+    if (!lessonId) return;
+    await (await Preferences.instance()).setInt(keyOf("lesson_status", lessonId), status);
+  }
+
   /** What a learner who asks for a challenge goes on with. */
   async saveLatestChallengeLesson(lessonId: string, teacherAvatar: string): Promise<void> {
     if (!lessonId) return;
@@ -69,6 +80,11 @@ export class ClassProgressManager {
     await store.setString("LatestChallengeLesson", lessonId);
     await store.setString("LatestChallengeTeacher", teacherAvatar);
     await store.setBool("ChallengeStatus", true);
+  }
+
+  /** The learner has left her challenge. */
+  async endChallenge(): Promise<void> {
+    await (await Preferences.instance()).setBool("ChallengeStatus", false);
   }
 }
 

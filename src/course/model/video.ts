@@ -71,6 +71,12 @@ export class Video {
   width: number | undefined;
   height: number | undefined;
 
+  /** Nothing follows this clip. */
+  get isLast(): boolean {
+    const branches = [this.goodBranches, this.normalBranches, this.badBranches];
+    return branches.every(({ size }) => size === 0);
+  }
+
   static fromMap(this: void, map: unknown): Video {
     const video = new Video();
     if (!isMap(map)) return video;

@@ -1,17 +1,26 @@
 import { ConfigManager } from "@/common/manager/config_manager";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { EnterFromType } from "@/common/util/client_ab_test_helper";
+import { homeKey } from "@/common/util/home_key";
+import { executeWithPermissions } from "@/common/util/permission_guards";
 import { openPage } from "@/common/util/push_page_route";
-import { isSameRoute } from "@/common/util/route_utils";
+import { currentRoute, isSameRoute } from "@/common/util/route_utils";
+import { liveChallenges } from "@/course/util/live_challenges";
 import { type CheckOptions, checkPurchaseState } from "@/course/util/purchase_state_checker";
 import { pages } from "@/pages";
 import { Preferences } from "@/toolkit/preferences";
+import type { Route } from "@/toolkit/route";
 
 const firstChallenges: Record<string, string> = { vostra: "205", kemmo: "104" };
 const usualChallenge = "122";
 
 const detailRoute = "/CourseDetailPage";
 const lessonRoute = "/ClassDetailPage";
+const challengeRoute = "/DuetChallengePage";
+
+/** A lesson's page can show its challenge. */
+const isLessonOrChallenge = (route: Route | undefined) =>
+  route?.name === lessonRoute || route?.name === challengeRoute;
 
 export const inProduction = "课程制作中，即将上线";
 
@@ -26,20 +35,67 @@ export async function gotoCourseDetailPage(
   });
 }
 
+interface LessonOptions extends CheckOptions {
+  slideFromBottom?: boolean;
+  /** Whether the lesson or its challenge is shown, however far the learner is. */
+  directly?: "class" | "challenge";
+}
+
 /** Opens a lesson for those who may enter it, in place of an open one unless it is a challenge's. */
 export async function gotoClassOrChallengePageIfNeeded(
   lessonId: string,
   enterFrom: string,
-  { slideFromBottom = false, ...options }: CheckOptions & { slideFromBottom?: boolean } = {},
+  { slideFromBottom = false, directly, ...options }: LessonOptions = {},
 ): Promise<void> {
   if (!(await checkPurchaseState(lessonId, enterFrom, options))) return;
-  const isLessonOpen = isSameRoute(lessonRoute);
-  await openPage(pages.ClassDetailPage({ lessonId, enterFrom }), {
+  closePagesOverChallenge();
+  const isLessonOpen = isLessonOrChallenge(currentRoute());
+  await openPage(pages.ClassDetailPage({ lessonId, enterFrom, directly }), {
     routeName: lessonRoute,
     fromBottom: slideFromBottom,
     replace: isLessonOpen && !EnterFromType.fromChallenge(enterFrom),
     mayRepeat: isLessonOpen,
   });
+}
+
+interface ChallengeOptions {
+  enterFrom: string;
+  /** Whether the learner wants to begin, and not see her last challenge first. */
+  intentChallenge: boolean;
+  replace?: boolean;
+  /** Whether the learner is asked for camera and microphone before. */
+  checkPermission?: boolean;
+}
+
+/** Opens the challenge of a lesson. There is one at a time. */
+export async function gotoChallengePageById(
+  lessonId: string,
+  { replace = false, checkPermission = true, ...args }: ChallengeOptions,
+): Promise<void> {
+  const open = () => {
+    const isChallengeOpen = closePagesOverChallenge();
+    void openPage(pages.DuetChallengePage({ lessonId, ...args }), {
+      routeName: challengeRoute,
+      replace: replace || isChallengeOpen,
+    });
+  };
+  const permissions = checkPermission ? (["camera", "microphone"] as const) : [];
+  await executeWithPermissions({ permissions, executeCallback: open });
+}
+
+/** Answers whether there is a challenge; its page or the lesson above it is on top then. */
+function closePagesOverChallenge(): boolean {
+  const navigator = homeKey.context?.navigator;
+  if (liveChallenges.count === 0 || !navigator?.routes.some(isLessonOrChallenge)) return false;
+  navigator.popUntil(isLessonOrChallenge);
+  return true;
+}
+
+/** A lesson that leads on takes the challenge with it that it was opened from. */
+export function removeChallengeBelow(route: Route | undefined): void {
+  const routes = route?.navigator?.routes ?? [];
+  const below = route && routes[routes.indexOf(route) - 1];
+  if (liveChallenges.count > 0 && isLessonOrChallenge(below)) below?.close();
 }
 
 /** Goes on with the challenge that was opened last; a newcomer gets that of the download's channel. */

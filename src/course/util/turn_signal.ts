@@ -1,13 +1,20 @@
 import { playSound } from "@/common/util/audio_player";
 import { Timer } from "@/toolkit/timer";
 
-const patience = 2000;
+interface SignalOptions {
+  /** How long the sound may take. */
+  patience?: number;
+  onError?: (message: string) => void;
+}
 
 /**
  * Plays the short sound that says whose turn it is. `onEnd` comes once, also when the sound fails
  * or never ends, unless the returned function has been called before.
  */
-export function signalTurn(onEnd: () => void): () => void {
+export function signalTurn(
+  onEnd: () => void,
+  { patience = 2000, onError }: SignalOptions = {},
+): () => void {
   let isOver = false;
   const stop = () => {
     isOver = true;
@@ -20,6 +27,10 @@ export function signalTurn(onEnd: () => void): () => void {
     onEnd();
   };
   const timer = Timer.once(patience, finish);
-  const sound = playSound("sound.wav", { onComplete: finish, onError: finish });
+  const fail = (message: string) => {
+    onError?.(message);
+    finish();
+  };
+  const sound = playSound("sound.wav", { onComplete: finish, onError: fail });
   return stop;
 }

@@ -1,33 +1,301 @@
-import type { ReactNode } from "react";
+import type { MouseEvent, ReactNode } from "react";
+import type { FriendInfo } from "@/chat/model/friend_info";
+import { CustomActivityIndicator } from "@/common/component/custom_activity_indicator";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
+import { SimpleButton } from "@/common/component/customized_button";
+import { getKeyboardDuration } from "@/common/component/keyboard_observer";
 import { SafeState } from "@/common/component/safe_state";
+import { dark, light, white } from "@/common/constant/colors";
+import { QZFonts } from "@/common/constant/fonts";
+import { asset, Images } from "@/common/constant/images";
+import { isInMessage, MessageCell } from "@/im/component/message_cell";
+import { OnlineStatusWidget } from "@/im/component/online_status_widget";
+import { SendMsgPanel } from "@/im/component/send_msg_panel";
+import { chatLog, ChatManager } from "@/im/manager/chat_manager";
 import { ConversationListManager } from "@/im/manager/conversation_list_manager";
 import { UserInfoManager } from "@/im/manager/user_info_manager";
-import { getSenderIdFromConversation } from "@/im/utils/im_utils";
-import { IMClient } from "@/packages/zr_im/im_client";
+import type { ChatRow } from "@/im/model/chat_rows";
+import { MessageType } from "@/im/model/message_type";
+import { getConversationDraft, saveConversationDraft } from "@/im/utils/chat_msg_utils";
+import { IMEventUtils } from "@/im/utils/im_event_utils";
+import { imServices } from "@/im/utils/im_services";
+import {
+  getSenderIdFromConversationId,
+  messageExtRoomId,
+  messageExtScene,
+} from "@/im/utils/im_utils";
+import { targetUserOf } from "@/im/utils/target_user";
 import type { Conversation } from "@/packages/zr_im/model/im_conversation";
-import { Column } from "@/toolkit/layout";
+import type { Message } from "@/packages/zr_im/model/im_message";
+import { css } from "@/toolkit/color";
+import { afterFrame } from "@/toolkit/frame";
+import { Box, Column } from "@/toolkit/layout";
+import { ListRows } from "@/toolkit/list_view";
+import { Live } from "@/toolkit/live";
+import { Part } from "@/toolkit/part";
+import { platform } from "@/toolkit/platform";
+import { ScrollView } from "@/toolkit/scroll_view";
+import { ViewKey } from "@/toolkit/state";
+import { Text } from "@/toolkit/text";
+import { textOf } from "@/toolkit/text_of";
+import { Timer } from "@/toolkit/timer";
 
 interface IMChatPageProps {
   conversation: Conversation;
+  /** Who has opened the chat. */
   enterFrom?: string | undefined;
 }
 
+const retryPause = 1000;
+const lowestRow = 44;
+
 /** A chat with a friend. Opened by `openChat`. */
 export class IMChatPage extends SafeState<IMChatPageProps> {
+  private chat!: ChatManager;
+  private partnerId: string | undefined;
+  private readonly list = new ViewKey<ScrollView>();
+  private readonly panel = new ViewKey<SendMsgPanel>();
+  private retry: Timer | undefined;
+  /** Seen by who reaches the oldest messages before still older ones are there. */
+  private readonly hasBusySign = new Live(false);
+  /** What has been typed; unknown until the stored one is there. */
+  private draft: string | undefined;
+  private markReadOnLeave = true;
+  private readonly counts = {
+    sendTextCount: 0,
+    sendVideoChatCardCount: 0,
+    sendVideoChatButtonCount: 0,
+  };
+
+  private get conversationId(): string {
+    return this.props.conversation.conversationId ?? "";
+  }
+
+  private get userInfo(): FriendInfo | undefined {
+    return UserInfoManager.instance.userInfo(this.partnerId);
+  }
+
+  private get visit() {
+    const { enterFrom = "message" } = this.props;
+    return { enterFrom, userInfo: this.userInfo, ...this.counts };
+  }
+
+  protected override initState(): void {
+    super.initState();
+    this.chat = this.own(new ChatManager(this.conversationId, this.loadMessages));
+    this.partnerId = getSenderIdFromConversationId(this.conversationId, this.chat.userId);
+    this.own(this.chat.rows.listen(() => afterFrame(this.loadOlderIfNeeded)));
+    void this.loadMessages();
+    void this.loadUserInfo();
+    void this.loadDraft();
+    this.observeLoginStatusChange(() => this.close());
+    void this.context.route?.popped.then(() => this.leave());
+  }
+
+  protected override dispose(): void {
+    IMEventUtils.onLeaveMessagePerson(this.visit);
+    super.dispose();
+  }
+
+  protected override frontChanged(isFront: boolean): void {
+    // The app may not come back from the background.
+    if (!isFront && !platform.isInForeground.value) this.leave();
+  }
+
+  private close(): void {
+    this.markReadOnLeave = false;
+    this.context.route?.close();
+  }
+
+  private leave(): void {
+    if (this.draft !== undefined) void saveConversationDraft(this.conversationId, this.draft);
+    if (this.markReadOnLeave) void this.markAsRead();
+  }
+
+  private async markAsRead(): Promise<void> {
+    const conversations = ConversationListManager.instance;
+    try {
+      await conversations.updateConversationData(this.conversationId);
+      await conversations.markConversationAsRead(this.conversationId);
+    } catch (error) {
+      chatLog.error(textOf(error));
+    }
+  }
+
+  private async loadDraft(): Promise<void> {
+    const stored = await getConversationDraft(this.conversationId);
+    if (this.draft !== undefined) return;
+    this.draft = stored;
+    this.panel.state?.setDraft(stored);
+  }
+
+  private async loadUserInfo(): Promise<void> {
+    await UserInfoManager.instance.fetchUserInfo(this.partnerId);
+    IMEventUtils.onEnterMessagePerson(this.visit);
+  }
+
+  /** Tries again every second until there is something to show. */
+  private readonly loadMessages = async (): Promise<void> => {
+    if (!this.mounted) return;
+    this.retry?.cancel();
+    const retry = (this.retry = this.own(Timer.once(retryPause, this.loadMessages)));
+    if (await this.chat.loadMessages(this.mayReplace)) retry.cancel();
+  };
+
+  /** Further up it would take away what the learner reads, and a short page lets the list jump. */
+  private readonly mayReplace = (count: number): boolean =>
+    (this.list.state?.offset ?? 1) < 1 && count * lowestRow > this.context.screen.height;
+
+  private readonly loadOlderIfNeeded = (): void => {
+    if (!this.list.state) return;
+    const { offset, maxOffset } = this.list.state;
+    const { height } = this.context.screen;
+    this.hasBusySign.value = this.chat.hasOlder && maxOffset > height;
+    if (offset > maxOffset - height) void this.chat.loadOlderMessages();
+  };
+
+  private readonly sendMsg = (text: string): void => {
+    if (!text) return;
+    this.counts.sendTextCount++;
+    void this.chat.sendMsg(text);
+    this.panel.state?.clear();
+    this.panel.state?.focus();
+    this.list.state?.jumpTo(0);
+  };
+
+  private readonly openUserDetail = async (enterFrom = "message_person"): Promise<void> => {
+    const friendInfo = this.userInfo;
+    if (!friendInfo) return;
+    const isFriend = await imServices.openFriendDetail?.({ friendInfo, enterFrom });
+    if (isFriend === false) this.context.route?.close();
+  };
+
+  private readonly showMore = (): void => {
+    const { partnerId: userId } = this;
+    if (!userId) return;
+    const afterBlockFriend = () => this.close();
+    imServices.showChatMore?.({ userId, enterFrom: "message_person", afterBlockFriend });
+  };
+
+  private get targetUser() {
+    return this.partnerId ? targetUserOf(this.partnerId, this.userInfo?.avatar) : undefined;
+  }
+
+  private call(enterFrom: string): void {
+    const { userInfo: friendInfo, targetUser } = this;
+    void imServices.startVideoChatByCalling({ enterFrom, friendInfo, targetUser });
+  }
+
+  private readonly callByButton = (): void => {
+    this.counts.sendVideoChatButtonCount++;
+    this.call("message_person_button");
+  };
+
+  /** Takes the partner's invitation up; all other cards call her. */
+  private readonly startVideoChat = (message: Message): void => {
+    this.counts.sendVideoChatCardCount++;
+    const enterFrom = "message_person_card";
+    const isInvitation = message.msgType === MessageType.chatInvitation;
+    if (!isInvitation || message.sender === this.chat.userId) return this.call(enterFrom);
+    const scene = Number(messageExtScene(message) ?? 1);
+    void imServices.acceptVideoChatInvite({
+      enterFrom,
+      targetUser: this.targetUser,
+      roomId: messageExtRoomId(message),
+      scene: Number.isInteger(scene) ? scene : undefined,
+      message,
+    });
+  };
+
+  private readonly closeKeyboard = (event: MouseEvent): void => {
+    if (!isInMessage(event)) this.panel.state?.unfocus();
+  };
+
+  // Each part of the page is built by itself.
   protected build(): ReactNode {
-    const { conversation } = this.props;
-    const partner = getSenderIdFromConversation(conversation, IMClient.userId);
     return (
-      <Column height="100%" color={0xffffffff}>
-        <CustomizedAppBar
-          context={this.context}
-          title={UserInfoManager.instance.userInfo(partner)?.nickName}
-          badgeCount={ConversationListManager.instance.unreadCountBeside(
-            conversation.conversationId,
-          )}
+      <Column height="100%" cross="stretch" color={0xfff6f6f6}>
+        <Part build={this.buildTitleBar} />
+        <div
+          style={{ flex: 1, minHeight: 0 }}
+          onMouseDown={keepKeyboard}
+          onClick={this.closeKeyboard}
+        >
+          <Part build={this.buildMessageList} />
+        </div>
+        <SendMsgPanel
+          viewKey={this.panel}
+          onChanged={(text) => (this.draft = text)}
+          onSubmitted={this.sendMsg}
+          onChatClick={this.callByButton}
         />
+        <Part build={this.buildKeyboardRoom} />
       </Column>
     );
   }
+
+  private readonly buildTitleBar = (): ReactNode => (
+    <CustomizedAppBar
+      context={this.context}
+      badgeCount={ConversationListManager.instance.unreadCountBeside(this.conversationId)}
+      titleView={
+        <OnlineStatusWidget userId={this.partnerId}>
+          <Text size={17} weight={QZFonts.medium} color={dark} maxLines={1}>
+            {this.userInfo?.nickName}
+          </Text>
+        </OnlineStatusWidget>
+      }
+      actions={
+        imServices.showChatMore && (
+          <SimpleButton label="更多" height="100%" width={50} onPressed={this.showMore}>
+            {asset(Images.blackMoreIcon)}
+          </SimpleButton>
+        )
+      }
+    />
+  );
+
+  private readonly buildMessageList = (): ReactNode => (
+    <ScrollView
+      viewKey={this.list}
+      fromEnd
+      height="100%"
+      padding={{ horizontal: 16, bottom: 20 }}
+      onScroll={this.loadOlderIfNeeded}
+    >
+      <Part build={this.buildMsgLoading} />
+      <ListRows items={this.chat.rows.value} keyOf={keyOf} itemBuilder={this.buildMessage} />
+    </ScrollView>
+  );
+
+  private readonly buildMessage = (row: ChatRow): ReactNode => (
+    <MessageCell
+      {...row}
+      userId={this.chat.userId}
+      userInfo={this.userInfo}
+      resendMessage={(message) => void this.chat.resendMessage(message)}
+      startVideoChat={this.startVideoChat}
+      openUserDetail={imServices.openFriendDetail && this.openUserDetail}
+    />
+  );
+
+  private readonly buildMsgLoading = (): ReactNode =>
+    this.hasBusySign.value && (
+      <Box padding={{ top: 20 }} align="center">
+        <CustomActivityIndicator radius={10} lineWidth={2} lineColor={light} />
+      </Box>
+    );
+
+  private readonly buildKeyboardRoom = (): ReactNode => {
+    const { padding, keyboardHeight } = this.context.screen;
+    const transition = `height ${getKeyboardDuration()}ms ease-out`;
+    const height = Math.max(padding.bottom, keyboardHeight);
+    return <div style={{ height, transition, background: css(white) }} />;
+  };
 }
+
+const keepKeyboard = (event: MouseEvent) => {
+  if (isInMessage(event)) event.preventDefault();
+};
+
+const keyOf = ({ id }: ChatRow) => id;

@@ -92,6 +92,29 @@ test("an old text with the same words is not taken for one that is typed while t
   expect(textsOf(chat)).toBe("hi 2 hi");
 });
 
+test("a text that is typed while a page is fetched may already be in it", () => {
+  const chat = chatWith(page(1, 1));
+  const load = chat.beginLoad();
+  chat.addLocal("hi", me);
+  chat.takeNewest(load, [own(2, "hi"), ...page(1, 1)], true);
+  expect(textsOf(chat)).toBe("hi 1");
+
+  const opened = new ChatMessages(conversationId);
+  const first = opened.beginLoad();
+  opened.addLocal("hi", me);
+  opened.takeNewest(first, [stored(0, "hi", { from: me, status: 0 }), own(1, "hi")], true);
+  expect(textsOf(opened)).toBe("hi hi");
+});
+
+test("older pages keep their order after a newest page of hidden messages", () => {
+  const chat = chatWith([stored(9, "", { type: 20005 })]);
+  chat.addOlder(page(8, 7));
+  chat.addOlder(page(6, 5));
+  reload(chat, [stored(9, "", { type: 20005 })]);
+  chat.addOlder(page(8, 7));
+  expect(textsOf(chat)).toBe("8 7 6 5");
+});
+
 test("what is pushed while a page is fetched stays on top and is not doubled", () => {
   const chat = chatWith(page(1, 1));
   const load = chat.beginLoad();

@@ -96,7 +96,10 @@ export class ChatMessages {
   takeNewest(load: number, page: readonly Message[], atEnd: boolean): boolean {
     if (load < this.shownLoad) return this.shown.length > 0;
     const visible = page.filter(isVisibleMessage);
-    if (visible.length === 0) return false;
+    if (visible.length === 0) {
+      this.pageEnd = undefined;
+      return false;
+    }
     this.shownLoad = load;
     this.findTyped(visible, load);
 
@@ -166,15 +169,22 @@ export class ChatMessages {
   }
 
   /**
-   * A typed text has no id by which its copy in the page can be told: the words must do. What was
-   * typed after the load had begun cannot be in it.
+   * A typed text has no id by which its copy in the page can be told: the words must do. One that
+   * was typed after the load had begun may be in it, but only as a message that is surely new.
    */
   private findTyped(page: readonly Message[], load: number): void {
-    const typed = this.rows.filter((row) => isTyped(row) && row.arrived < load);
+    const typed = this.rows.filter(isTyped);
+    let isAfterKnown = false;
     for (const message of [...page].reverse()) {
       if (typed.length === 0) return;
-      if (this.rowOf(message)) continue;
-      const twins = typed.filter((row) => isSameText(row.message, message));
+      if (this.rowOf(message)) {
+        isAfterKnown = true;
+        continue;
+      }
+      const isNew = isAfterKnown || message.msgStatus === beingSent;
+      const twins = typed.filter(
+        (row) => (isNew || row.arrived < load) && isSameText(row.message, message),
+      );
       const onItsWay = twins.findLast((row) => row.message.msgStatus === beingSent);
       const twin = onItsWay ?? twins.at(-1);
       if (!twin) continue;

@@ -1,6 +1,7 @@
 /** What a message tells the app; those of a call are not shown in chats. */
 export enum MessageType {
   text = 10001,
+  linkNotice = 10010,
   chatInvitation = 20001,
   matchSuccess = 20003,
   friendRequest = 20004,

@@ -17,7 +17,7 @@ interface Invitation {
   fromDialog?: boolean;
 }
 
-interface ImServices {
+export interface ImServices {
   startVideoChatByCalling(args: {
     enterFrom: string;
     /** One of the two says whom to call. */

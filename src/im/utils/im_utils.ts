@@ -59,6 +59,12 @@ export const messageExtTargetUpdateVersionCode = intReader("target_update_versio
 /** The length of the chat in milliseconds. */
 export const getChatTimeFromMessage = intReader("chat_time");
 
+/** Who asks, when a service account hands a request on. */
+export function requesterOf(message: MaybeMessage): string | undefined {
+  const userId = messageExtFromUserValue(message);
+  return userId && /^[1-9]\d*$/.test(userId) ? userId : undefined;
+}
+
 export function messageExtSchemaValue(message: MaybeMessage): string {
   return messageExtValue(message, "schema") ?? "";
 }

@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { PageRouteAware } from "@/common/component/route_aware";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
-import { dark, grey } from "@/common/constant/colors";
+import { dark } from "@/common/constant/colors";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { StayTimeManager } from "@/common/manager/stay_time_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
@@ -22,6 +22,7 @@ import { ConversationListManager } from "@/im/manager/conversation_list_manager"
 import { CustomizedTabBar } from "@/main/component/customized_tab_bar";
 import { MainEventUtils } from "@/main/util/main_event_utils";
 import { updatePhoneInfo } from "@/mine/manager/one_key_login";
+import type { ChallengeCardsPage } from "@/chat/container/challenge_cards_page";
 import type { HomePage } from "@/home/container/home_page";
 import type { MyTabPage } from "@/mine/container/my_tab_page";
 import { Alog } from "@/packages/zr_alog/alog";
@@ -29,7 +30,7 @@ import { pages } from "@/pages";
 import { Completer } from "@/toolkit/completer";
 import { afterFrame } from "@/toolkit/frame";
 import { IndexedStack } from "@/toolkit/indexed_stack";
-import { Box, Column, Stack } from "@/toolkit/layout";
+import { Box, Stack } from "@/toolkit/layout";
 import { Live } from "@/toolkit/live";
 import { platform } from "@/toolkit/platform";
 import type { LifecycleState } from "@/toolkit/platform_channel";
@@ -37,7 +38,6 @@ import { Preferences } from "@/toolkit/preferences";
 import { PopScope } from "@/toolkit/route_view";
 import { State, ViewKey } from "@/toolkit/state";
 import type { Subscription } from "@/toolkit/stream";
-import { Text } from "@/toolkit/text";
 import { Timer } from "@/toolkit/timer";
 
 const names = ["课程", "背单词", "练口语", "消息", "我的"];
@@ -67,18 +67,22 @@ export class MainPage extends PageRouteAware(SafeState) {
   private lastBackPressTime = 0;
   private lastBuiltIndex = -1;
   private wantsMessages = false;
+  private hasOpenedMessages = false;
   private showRecentlyLearnCourse = true;
   private readonly bottomTabsKey = new ViewKey<BottomTabs>();
   private readonly homeTabKey = new ViewKey<HomePage>();
+  private readonly speakingTabKey = new ViewKey<ChallengeCardsPage>();
   private readonly myTabKey = new ViewKey<MyTabPage>();
-  private readonly tabBuilders = names.map((name, tab) => () => this.buildTab(tab, name));
+  private readonly tabBuilders = names.map((_, tab) => () => this.buildTab(tab));
   private lifecycle: Subscription | undefined;
   private pushGuide: Timer | undefined;
 
-  private buildTab(tab: Tab, name: string): ReactNode {
+  private buildTab(tab: Tab): ReactNode {
     if (tab === Tab.course) return pages.HomePage({ viewKey: this.homeTabKey }).view;
+    if (tab === Tab.words) return pages.WordTagsPage({}).view;
+    if (tab === Tab.messages) return pages.IMTabPage({}).view;
     if (tab === Tab.mine) return pages.MyTabPage({ viewKey: this.myTabKey }).view;
-    return <UnbuiltTab name={name} isDark={isDarkTab(tab)} />;
+    return pages.ChallengeCardsPage({ viewKey: this.speakingTabKey }).view;
   }
 
   get selectedIndex(): number {
@@ -188,6 +192,7 @@ export class MainPage extends PageRouteAware(SafeState) {
     void this.showPushGuideDialogIfNeeded();
     const center = NotificationCenter.instance;
     if (index === Tab.words) center.postNotificationWithName("enterWordTab");
+    if (index === Tab.speaking) this.speakingTabKey.state?.reportSpokenEnglishChannel();
     if (index === Tab.mine) center.postNotificationWithName("updateLearningRecord");
   }
 
@@ -284,14 +289,23 @@ export class MainPage extends PageRouteAware(SafeState) {
   protected build(): ReactNode {
     this.prepareTab();
     const inset = this.padding.bottom;
-    const runsOn = isDarkTab(this.selectedIndex) && shouldFeedTabBarTransparent(inset);
+    const isDark = isDarkTab(this.selectedIndex);
+    const runsOn = isDark && shouldFeedTabBarTransparent(inset);
     return (
       <PopScope onPop={() => this.showExitTip()}>
-        <Stack height="100%" color={0xffffffff}>
+        <Stack height="100%" color={isDark ? dark : 0xffffffff}>
           <Box left={0} top={0} right={0} bottom={runsOn ? 0 : tabBarHeight + inset}>
             <IndexedStack viewKey={this.stackKey} index={this.tab} builders={this.tabBuilders} />
           </Box>
           {this.showRecentlyLearnCourse && this.buildRecentCourse(inset + tabBarHeight + 13)}
+          {this.hasOpenedMessages && (
+            <div
+              hidden={this.selectedIndex !== Tab.messages}
+              style={{ position: "absolute", left: 0, right: 0, bottom: inset + tabBarHeight + 13 }}
+            >
+              {pages.VideoChatEntrancePanel({}).view}
+            </div>
+          )}
           <Box left={0} right={0} bottom={0}>
             <BottomTabs
               viewKey={this.bottomTabsKey}
@@ -320,6 +334,7 @@ export class MainPage extends PageRouteAware(SafeState) {
   private prepareTab(): void {
     const { selectedIndex } = this;
     if (selectedIndex === this.lastBuiltIndex) return;
+    if (selectedIndex === Tab.messages) this.hasOpenedMessages = true;
     this.lastBuiltIndex = selectedIndex;
     onCurrentPageChanged(selectedIndex === Tab.words);
     setStatusBarColor(isDarkTab(selectedIndex));
@@ -371,14 +386,4 @@ class BottomTabs extends State<BottomTabsProps> {
 
 function isDarkTab(tab: Tab): boolean {
   return tab === Tab.words || tab === Tab.speaking;
-}
-
-function UnbuiltTab({ name, isDark }: { name: string; isDark: boolean }) {
-  return (
-    <Column height="100%" main="center" color={isDark ? dark : 0xffffffff}>
-      <Text size={20} weight={600} color={grey}>
-        {name}
-      </Text>
-    </Column>
-  );
 }

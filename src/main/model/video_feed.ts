@@ -107,6 +107,13 @@ export class VideoFeed implements VideoStatusListener {
     return diggCount < 10_000 ? String(diggCount) : `${(diggCount / 10_000).toFixed(1)}w`;
   }
 
+  /** The learner has taken her like back elsewhere. */
+  cancelLike(): void {
+    if (!this.liked) return;
+    this.liked = false;
+    this.diggCount = Math.max((this.diggCount ?? 0) - 1, 0);
+  }
+
   toString(): string {
     return this.authorName ? `${this.authorName}:${this.videoId}` : textOf(this.videoId);
   }

@@ -1,4 +1,6 @@
 import { TargetUser } from "@/chat/model/call_records_match";
+import { QZToast } from "@/common/component/toast";
+import { openVideoChatPage } from "@/chat/util/chat_tools";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { WebPlugin } from "@/common/plugin/web_plugin";
 import { onQZEvent } from "@/common/util/applog";
@@ -12,12 +14,14 @@ import { IMEventUtils } from "@/im/utils/im_event_utils";
 import { imServices } from "@/im/utils/im_services";
 import { openIMChatPageByConversationId } from "@/im/utils/open_chat";
 import { closeFeedbackReplayDialogIfNeeded } from "@/main/feedback_reply_dialog";
+import { getVideoAndPlay } from "@/main/manager/daily_word_manager";
 import { BalanceViewType } from "@/mine/model/balance_view_type";
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
 import { asInt } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
 import { textOf } from "@/toolkit/text_of";
+import { WordHeroManager } from "@/word/manager/word_hero_manager";
 
 const scheme = "plorbkit1555://";
 
@@ -45,13 +49,16 @@ function openBills(viewType: BalanceViewType): Action {
 /** The pages that the service names in its messages, in the service's spelling. */
 const actions: Record<string, Action> = {
   HomePage: toTab(0),
-  VideoListPage: toTab(1),
+  VideoListPage: async ({ gid }) => {
+    await homeKey.state?.changeSelectedIndexByPush(1);
+    await getVideoAndPlay(gid);
+  },
   SpokenEnglishPage: toTab(2),
   IMTabPage: toTab(3),
   MyTabPage: toTab(4),
   EnhanceClassWidget: openLesson,
-  // A lesson ends with its challenge.
-  DuetChallengePage: openLesson,
+  DuetChallengePage: ({ lessonId }, enterFrom) =>
+    lessonId && gotoClassOrChallengePageIfNeeded(lessonId, enterFrom, { directly: "challenge" }),
   CourseDetailPage: ({ courseId }) => courseId && gotoCourseDetailPage(courseId),
   AllLessonsContentPage: ({ courseId }, enterFrom) =>
     courseId && openPage(pages.AllLessonsContentPage({ courseID: courseId, enterFrom })),
@@ -76,16 +83,20 @@ const actions: Record<string, Action> = {
   ProfilePage: (_, enterFrom) =>
     checkAccountIsBlocked() || openPageAfterLogin(pages.ProfilePage({ enterFrom }), enterFrom),
   VideoChat: acceptInvitation,
+  VideoChatPage: ({ autoMatch, topicId }) =>
+    openVideoChatPage({
+      enterFrom: "notification",
+      autoMatch: autoMatch === "true",
+      tid: topicId,
+    }),
   IMChatPage: openChat,
   WebViewPage: openWebPage,
+  WordHeroPage: lookForHeroEvents,
   showEnglishLevelCards: async (_, enterFrom) => {
     const cards = await import("@/chat/component/topic/english_level_cards");
     return cards.showEnglishLevelCards({ enterFrom });
   },
 };
-
-/** Named by the service, but not in the app yet. */
-const comingPages = new Set(["WordHeroPage", "VideoChatPage"]);
 
 /** Opens the page that a link of the service's messages names. Other links are left alone. */
 export async function openPageByUrl(
@@ -103,8 +114,7 @@ export async function openPageByUrl(
   await UserAccountManager.instance.loginStatusReady.promise;
   // Some links open more than the app's own pages.
   while (answerBeforePage()) await answerBeforePage();
-  if (comingPages.has(pageName)) debug(`${pageName} is not there yet`);
-  else if (Object.hasOwn(actions, pageName)) void actions[pageName]?.(params, enterFrom);
+  if (Object.hasOwn(actions, pageName)) void actions[pageName]?.(params, enterFrom);
 }
 
 function readParams(query: string): Params {
@@ -149,6 +159,13 @@ function openWebPage({ url: address = "", title = "" }: Params): unknown {
   return platform.isIOS
     ? openPage(pages.WebViewPage({ url, title }))
     : WebPlugin.instance.openWebView({ url, title });
+}
+
+/** The learner finds the live quiz in her wallet. */
+async function lookForHeroEvents(): Promise<void> {
+  const manager = WordHeroManager.instance;
+  await manager.eventsReadyCompleter.promise;
+  if (!manager.hasEvents) QZToast.showToast("vuva活动已下线");
 }
 
 function decode(text: string): string {

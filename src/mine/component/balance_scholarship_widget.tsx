@@ -1,47 +1,177 @@
+import type { ReactNode } from "react";
+import { ChatPlanManager } from "@/chat/manager/chat_plan_manager";
+import { openVideoChatPage } from "@/chat/util/chat_tools";
 import { CustomizedButton } from "@/common/component/customized_button";
+import { CentredProgress } from "@/common/component/customized_progress_indicator";
+import { SafeState } from "@/common/component/safe_state";
+import { QZToast } from "@/common/component/toast";
 import { dark, grey } from "@/common/constant/colors";
+import { ask, get } from "@/common/util/http_util";
+import { NotificationCenter } from "@/common/util/notification_center";
+import { openPage } from "@/common/util/push_page_route";
 import { goLatestChallengePage } from "@/course/util/tools";
+import { Alog } from "@/packages/zr_alog/alog";
+import { pages } from "@/pages";
 import { Image } from "@/toolkit/image";
+import { isMap } from "@/toolkit/json";
 import { Box, Column, Row } from "@/toolkit/layout";
 import { ScrollView } from "@/toolkit/scroll_view";
 import { Text } from "@/toolkit/text";
-
-const enterFrom = "red_packet_page";
+import { textOf } from "@/toolkit/text_of";
+import { wait } from "@/toolkit/timer";
+import { WordHeroManager } from "@/word/manager/word_hero_manager";
+import { wordTab } from "@/word/manager/word_tab";
+import { gotoWordTab } from "@/word/util/goto_word_tab";
+import { openWordHeroPage } from "@/word/util/open_word_hero_page";
 
 interface Task {
   icon: string;
   title: string;
   subtitle: string;
-  action: string;
+  /** What the button says; without it today's packet has been received. */
+  action: string | undefined;
   open: () => void;
 }
 
-const tasks: Task[] = [
-  {
-    icon: "images/word_feed/ic_challenge_scholarship.png",
-    title: "对话挑战红包",
-    subtitle: "完成AI互动课英文对话挑战",
-    action: "去挑战",
-    open: () => void goLatestChallengePage({ enterFrom }),
-  },
-];
+const enterFrom = "red_packet_page";
+const shortestProgress = 300;
 
 /** What earns scholarship. */
-export function BalanceScholarshipWidget() {
-  return (
-    <ScrollView height="100%">
-      <Box padding={{ horizontal: 15, vertical: 28 }}>
-        <Text size={15} weight={600} color={dark}>
-          奖学金如何获得？
-        </Text>
-        <Column cross="stretch" gap={12} padding={{ top: 12 }}>
-          {tasks.map((task) => (
-            <TaskCard key={task.title} {...task} />
-          ))}
-        </Column>
-      </Box>
-    </ScrollView>
-  );
+export class BalanceScholarshipWidget extends SafeState<{ enterFrom: string }> {
+  private isLoading = true;
+  private hasLearnt = false;
+  private hasReviewed = false;
+
+  protected override initState(): void {
+    super.initState();
+    const center = NotificationCenter.instance;
+    this.observeLoginStatusChange(() => void this.loadRedPacketData());
+    center.addObserverWithName(this, "heroEventsFetched", this.updateUI);
+    center.addObserverWithName(this, "chatPlanChanged", this.updateUI);
+    void this.load();
+  }
+
+  private async load(): Promise<void> {
+    await Promise.all([
+      this.loadRedPacketData(),
+      WordHeroManager.instance.eventsReadyCompleter.promise,
+      wait(shortestProgress),
+    ]);
+    this.setState(() => (this.isLoading = false));
+  }
+
+  private async loadRedPacketData(): Promise<void> {
+    const reply = await ask(get, "/qz_pay/v1/study_plan_red_packet");
+    if (typeof reply === "string" || reply.code !== 0) {
+      const reason = typeof reply === "string" ? `获取红包状态失败：${reply}` : "返回数据错误";
+      void Alog.error("BalancePageTag", textOf(reason));
+      return;
+    }
+    const data = isMap(reply.data) ? reply.data : {};
+    this.setState(() => {
+      this.hasLearnt = data.has_learn_red_packet !== 1;
+      this.hasReviewed = data.has_review_red_packet !== 1;
+    });
+  }
+
+  private get tasks(): Task[] {
+    const tasks = [this.chat, this.words, this.review, challenge];
+    return WordHeroManager.instance.hasEvents ? [...tasks, this.quiz] : tasks;
+  }
+
+  private get chat(): Task {
+    const plan = ChatPlanManager.instance;
+    const hasPlan = plan.chatCount > 0;
+    const todo = hasPlan ? "去完成" : "制定计划";
+    return {
+      icon: "images/learning_value/ic_video_chat_scholarship.png",
+      title: "练口语红包",
+      subtitle: "完成今日练口语学习计划",
+      action: plan.hasAcquiredRedPacket ? undefined : todo,
+      open: () => {
+        if (hasPlan) openVideoChatPage({ autoMatch: true, enterFrom });
+        else void showPlanDialog();
+      },
+    };
+  }
+
+  private get words(): Task {
+    const hasPlan = wordTab.current?.hasSetPlan ?? false;
+    const todo = hasPlan ? "去完成" : "制定计划";
+    return {
+      icon: "images/word_feed/ic_learning_scholarship.png",
+      title: "背单词红包",
+      subtitle: "完成今日学习计划",
+      action: this.hasLearnt ? undefined : todo,
+      open: () => {
+        if (!hasPlan) {
+          void openPage(pages.PlanModifyPage({ enterFrom })).then(this.updateUI);
+          return;
+        }
+        gotoWordTab(enterFrom, wordTab.current?.recentUnfinishedTag);
+      },
+    };
+  }
+
+  private get review(): Task {
+    return {
+      icon: "images/word_feed/ic_review_scholarship.png",
+      title: "复习红包",
+      subtitle: "完成今日复习",
+      action: this.hasReviewed ? undefined : "去复习",
+      open: () => void this.openReview(),
+    };
+  }
+
+  private async openReview(): Promise<void> {
+    const tag = await wordTab.current?.getRecentToReviewTag();
+    if (!tag) return QZToast.showToast("还没有待复习单词");
+    await openPage(pages.WordReviewPage({ tag, enterFrom }));
+    void this.loadRedPacketData();
+  }
+
+  private readonly quiz: Task = {
+    icon: "images/word_hero/ic_word_hero_logo.png",
+    title: "vuva闯关红包",
+    subtitle: "vuva闯关成功瓜分奖金",
+    action: "去参加",
+    open: () => {
+      // Who came from the quiz goes back to it.
+      if (this.props.enterFrom === "dizirerir") this.context.route?.close();
+      else openWordHeroPage({ enterFrom: "mine" });
+    },
+  };
+
+  protected build(): ReactNode {
+    if (this.isLoading) return <CentredProgress color={0xffd1d1d1} />;
+    return (
+      <ScrollView height="100%">
+        <Box padding={{ horizontal: 15, vertical: 28 }}>
+          <Text size={15} weight={600} color={dark}>
+            奖学金如何获得？
+          </Text>
+          <Column cross="stretch" gap={12} padding={{ top: 12 }}>
+            {this.tasks.map((task) => (
+              <TaskCard key={task.title} {...task} />
+            ))}
+          </Column>
+        </Box>
+      </ScrollView>
+    );
+  }
+}
+
+const challenge: Task = {
+  icon: "images/word_feed/ic_challenge_scholarship.png",
+  title: "对话挑战红包",
+  subtitle: "完成AI互动课英文对话挑战",
+  action: "去挑战",
+  open: () => void goLatestChallengePage({ enterFrom }),
+};
+
+async function showPlanDialog(): Promise<void> {
+  const { showSetPlanDialog } = await import("@/chat/component/plan/plan_dialog");
+  await showSetPlanDialog(enterFrom);
 }
 
 function TaskCard({ icon, title, subtitle, action, open }: Task) {
@@ -61,13 +191,21 @@ function TaskCard({ icon, title, subtitle, action, open }: Task) {
           {subtitle}
         </Text>
       </Column>
-      <CustomizedButton.mainYellowStyle
-        width={74}
-        height={32}
-        title={action}
-        titleStyle={{ size: 14 }}
-        onTap={open}
-      />
+      {action === undefined ? (
+        <Box width={82} height={32} align="center">
+          <Text size={14} color={dark}>
+            今日已领取
+          </Text>
+        </Box>
+      ) : (
+        <CustomizedButton.mainYellowStyle
+          width={74}
+          height={32}
+          title={action}
+          titleStyle={{ size: 14 }}
+          onTap={open}
+        />
+      )}
     </Row>
   );
 }

@@ -1,3 +1,4 @@
+import { englishLevelState } from "@/chat/component/topic/english_level_services";
 import { QZCircleAvatar } from "@/common/component/qz_circle_avatar";
 import { yellow } from "@/common/constant/colors";
 import { defaultAvatarUrl, type User } from "@/common/model/user";
@@ -35,8 +36,26 @@ export function MineHeader({ isLogin, user, onTap }: MineHeaderProps) {
           <Text size={22} weight={600} maxLines={1}>
             {name}
           </Text>
+          {englishLevelState.userEnglishLevel > 0 && <EnglishTitle />}
         </Column>
       </Row>
+    </Tap>
+  );
+}
+
+const titles = ["萌新", "萌新", "小白", "进阶", "优秀", "高手", "王者"];
+
+function EnglishTitle() {
+  const title = titles[englishLevelState.userEnglishLevel] ?? titles.at(-1);
+  const showRules = async () => {
+    const cards = await import("@/chat/component/topic/english_level_cards");
+    void cards.showEnglishLevelCards();
+  };
+  return (
+    <Tap padding={{ vertical: 4 }} onTap={() => void showRules()}>
+      <Text size={14} maxLines={1}>
+        当前头衔：{title}（查看规则）
+      </Text>
     </Tap>
   );
 }

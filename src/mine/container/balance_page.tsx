@@ -128,7 +128,7 @@ export class BalancePage extends SafeState<BalancePageArgs> {
                 </Box>
               ) : (
                 <Box height="100%" color={0xfff7f7f7}>
-                  <BalanceScholarshipWidget />
+                  <BalanceScholarshipWidget enterFrom={this.props.enterFrom} />
                 </Box>
               )
             }

@@ -13,10 +13,8 @@ import {
 } from "@/mine/manager/feedback_manager";
 import type { FeedbackItem } from "@/mine/model/feedback_item";
 import { pages } from "@/pages";
-import { afterFrame } from "@/toolkit/frame";
 import { Box, Column } from "@/toolkit/layout";
 import { ScrollView } from "@/toolkit/scroll_view";
-import { ViewKey } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import { textOf } from "@/toolkit/text_of";
@@ -28,7 +26,6 @@ interface FeedbackHistoryPageArgs {
 
 /** The conversation between the learner and the makers. */
 export class FeedbackHistoryPage extends SafeState<FeedbackHistoryPageArgs> {
-  private readonly list = new ViewKey<ScrollView>();
   private items: FeedbackItem[] = [];
   private status: PageStatus = "success";
 
@@ -50,7 +47,6 @@ export class FeedbackHistoryPage extends SafeState<FeedbackHistoryPageArgs> {
         this.items = items;
         this.status = items.length > 0 ? "success" : "emptyData";
       });
-      afterFrame(() => this.list.state?.jumpTo(this.list.state.maxOffset));
     } catch (error) {
       feedbackErrorLog(`获取反馈历史失败: ${textOf(error)}`);
       this.setState(() => (this.status = "error"));
@@ -82,7 +78,7 @@ export class FeedbackHistoryPage extends SafeState<FeedbackHistoryPageArgs> {
   private buildList(): ReactNode {
     return (
       <Column height="100%" cross="stretch">
-        <ScrollView viewKey={this.list} flex={1}>
+        <ScrollView fromEnd flex={1}>
           {this.items.map((item, index) => (
             <FeedbackItemWidget key={item.id ?? `greeting ${index}`} feedbackItem={item} />
           ))}

@@ -1,16 +1,19 @@
 import type { ReactNode } from "react";
 import { RTCConfigManager } from "@/chat/manager/rtc_config_manager";
+import { getStudyTopicCountRecord } from "@/chat/util/study_api";
 import { CommonPageRoute } from "@/common/component/common_route";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { CustomizedListTile, TitleArrangementType } from "@/common/component/customized_list_tile";
+import { PageRouteAware } from "@/common/component/route_aware";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
-import { grey } from "@/common/constant/colors";
+import { grey, pale } from "@/common/constant/colors";
 import { storeReviewUrl } from "@/common/constant/store_pages";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import type { User } from "@/common/model/user";
 import { URLLauncherPlugin } from "@/common/plugin/url_launcher_plugin";
+import { onQZEvent } from "@/common/util/applog";
 import { homeKey } from "@/common/util/home_key";
 import { checkAccountIsBlocked } from "@/common/util/login_guards";
 import { NotificationCenter } from "@/common/util/notification_center";
@@ -18,6 +21,7 @@ import { openPage, openPageAfterLogin, tryLogin } from "@/common/util/push_page_
 import { AmountCell } from "@/mine/component/amount_cell";
 import { lessonsPageOf, PurchasedCourseWidget } from "@/mine/component/purchased_course_widget";
 import { MineHeader } from "@/mine/component/mine_header";
+import { UpvoteVideoManager } from "@/mine/manager/upvote_video_manager";
 import type { CreditConfig } from "@/mine/model/credit_config";
 import { BalanceViewType } from "@/mine/model/balance_view_type";
 import { WriteFeedbackActionButton } from "@/mine/container/write_feedback_page";
@@ -28,12 +32,15 @@ import { Box, Column, Row } from "@/toolkit/layout";
 import { platform } from "@/toolkit/platform";
 import { ScrollView } from "@/toolkit/scroll_view";
 import { ViewKey } from "@/toolkit/state";
+import { Tap } from "@/toolkit/tap";
+import { Text } from "@/toolkit/text";
 import { Timer } from "@/toolkit/timer";
+import { PlanProgressBoard } from "@/word/container/plan_progress_board";
 
 const log = (text: string) => void Alog.info("MyTabPage", text);
 
 /** The learner's own corner of the app. */
-export class MyTabPage extends SafeState {
+export class MyTabPage extends PageRouteAware(SafeState) {
   private readonly list = new ViewKey<ScrollView>();
   private isLogin = UserAccountManager.instance.isLogin;
   private user: User | null = UserAccountManager.instance.user;
@@ -42,6 +49,8 @@ export class MyTabPage extends SafeState {
   private fetches = 0;
   private isScrolled = false;
   private creditConfig: CreditConfig | undefined;
+  /** How many dialogues have been practised, by their status; none until they are known. */
+  private studyCounts: Map<string, number> | undefined;
 
   protected override initState(): void {
     super.initState();
@@ -52,6 +61,22 @@ export class MyTabPage extends SafeState {
     center.addObserverWithName(this, "gotoClass", ({ data }) => this.onGotoClass(data));
     void this.followAccount();
     void this.loadCreditConfig();
+    this.loadCounts();
+  }
+
+  override didPopNext(): void {
+    this.loadCounts();
+  }
+
+  private loadCounts(): void {
+    const { userId } = UserAccountManager.instance.user ?? {};
+    void UpvoteVideoManager.instance.getVideoCount();
+    getStudyTopicCountRecord({
+      onSuccess: (counts) => {
+        if (userId !== UserAccountManager.instance.user?.userId) return;
+        this.setState(() => (this.studyCounts = counts));
+      },
+    });
   }
 
   private async loadCreditConfig(): Promise<void> {
@@ -74,7 +99,9 @@ export class MyTabPage extends SafeState {
     const center = NotificationCenter.instance;
     center.addObserverWithName(this, "accountInfoChange", () => this.readAccount());
     this.observeLoginStatusChange((isLogin) => {
+      this.studyCounts = undefined;
       this.readAccount();
+      this.loadCounts();
       if (!isLogin) void this.fetchBalanceAndCourses();
       this.own(
         Timer.once(isLogin ? 1000 : 0, () =>
@@ -207,6 +234,12 @@ export class MyTabPage extends SafeState {
           <MineHeader isLogin={this.isLogin} user={this.user} onTap={() => this.openProfile()} />
           {this.buildAmounts()}
           <Box height={8} color={0xfff6f6f6} />
+          {this.buildLearningRecord()}
+          <Box height={8} color={0xfff6f6f6} />
+          <PlanProgressBoard
+            onTap={() => void openPage(pages.WordBookPage({ enterFrom: "mine_tab" }))}
+          />
+          <Box height={8} color={0xfff6f6f6} />
           {this.buildMenu()}
           <Box height={88} />
         </ScrollView>
@@ -223,6 +256,11 @@ export class MyTabPage extends SafeState {
     const { balance, scholarship } = this.money;
     return (
       <Row padding={{ top: 8, bottom: 20 }}>
+        <AmountCell
+          label="点赞"
+          amount={UpvoteVideoManager.instance.upvoteVideoCount.value}
+          onTap={() => this.openLikedVideos()}
+        />
         <AmountCell
           label="学习币"
           amount={balance / 100}
@@ -249,12 +287,59 @@ export class MyTabPage extends SafeState {
     );
   }
 
+  private openLikedVideos(): void {
+    log("点击跳转到点赞视频界面");
+    onQZEvent("click_liked_page");
+    void this.context.navigator.push(new CommonPageRoute({ page: pages.UpvoteVideoPage({}) }));
+  }
+
+  private buildLearningRecord(): ReactNode {
+    return (
+      <>
+        <MenuRow
+          title="口语学习记录"
+          subtitle="查看"
+          icon="learning_record"
+          open={() => openPage(pages.LearningRecordPage({ enterFrom: "mine_tab" }))}
+        />
+        <Row padding={{ bottom: 32 }}>
+          {this.buildStudyCount("练过对话", -1)}
+          <Box width={1} height={25} color={pale} />
+          {this.buildStudyCount("已掌握对话", 2)}
+        </Row>
+      </>
+    );
+  }
+
+  private buildStudyCount(label: string, initStatus: number): ReactNode {
+    const { studyCounts: studyCountRecord } = this;
+    const open = () => void openPage(pages.PracticedTopicsPage({ studyCountRecord, initStatus }));
+    return (
+      <Tap flex={1} onTap={open}>
+        <Column>
+          <Text family="DINCondensed" weight={700} size={28}>
+            {studyCountRecord?.get(String(initStatus)) ?? 0}
+          </Text>
+          <Text size={13} color={grey}>
+            {label}
+          </Text>
+        </Column>
+      </Tap>
+    );
+  }
+
   private buildMenu(): ReactNode {
     // A store's reviewers must not see how courses come without the store.
     const isInReview = SettingManager.instance.reviewModeEnabled;
     return (
       <>
         {this.buildCourses()}
+        <MenuRow title="找朋友" icon="friend" open={() => openPage(pages.AsyncMatchPage({}))} />
+        <MenuRow
+          title="单词记录"
+          icon="record"
+          open={() => openPage(pages.WordRecordListPage({}))}
+        />
         {!isInReview && <MenuRow title="兑换码" icon="exchange" open={() => this.redeem()} />}
         <MenuRow title="给Mirelo英语评分" icon="rate" open={() => this.rate()} />
         <MenuRow title="设置" icon="settings" open={() => this.openSettings()} />
@@ -300,17 +385,19 @@ export class MyTabPage extends SafeState {
 interface MenuRowProps {
   title: string;
   count?: number;
+  subtitle?: string;
   icon: string;
   open: () => unknown;
 }
 
-function MenuRow({ title, count, icon, open }: MenuRowProps) {
+function MenuRow(props: MenuRowProps) {
+  const { title, count, subtitle = count ? "查看全部" : undefined, icon, open } = props;
   return (
     <CustomizedListTile
       height={56}
       title={count ? `${title} ${count}` : title}
       titleStyle={{ size: 16, weight: 600 }}
-      subtitle={count ? "查看全部" : undefined}
+      subtitle={subtitle}
       subTitleStyle={{ size: 12, color: grey }}
       titleArrangementType={TitleArrangementType.leftAndRight}
       imageView={<Image name={`images/ic_mine_${icon}.png`} width={20} height={20} />}

@@ -25,10 +25,12 @@ import { uploadLogOfDay } from "@/mine/util/upload_log";
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
 import { Column } from "@/toolkit/layout";
+import type { PageView } from "@/toolkit/page";
 import { platform } from "@/toolkit/platform";
 import { ScrollView } from "@/toolkit/scroll_view";
 import type { Subscription } from "@/toolkit/stream";
 import { Text } from "@/toolkit/text";
+import { joinHeroPageByMockData, openHeroPageByMockData } from "@/word/util/mock_hero_pages";
 
 const confirm = "确认";
 const log = (text: string) => void Alog.info("SettingsPage", text);
@@ -146,7 +148,10 @@ export class SettingsPage extends SafeState {
 
   protected build(): ReactNode {
     const debug = (
-      <SimpleButton padding={{ horizontal: 15 }} onPressed={() => this.openDebugSettings()}>
+      <SimpleButton
+        padding={{ horizontal: 15 }}
+        onPressed={() => this.openTestPage(pages.AdvancedSettingsPage({}))}
+      >
         <Text size={14}>高级调试</Text>
       </SimpleButton>
     );
@@ -172,6 +177,16 @@ export class SettingsPage extends SafeState {
             />
           )}
           {this.canWithdraw && this.buildCertTile()}
+          {this.isLocalTest && (
+            <>
+              <CustomizedListTile title="开始一场vuva活动" onTap={openHeroPageByMockData} />
+              <CustomizedListTile title="中途进入vuva活动" onTap={joinHeroPageByMockData} />
+              <CustomizedListTile
+                title="IM调试"
+                onTap={() => this.openTestPage(pages.IMMockPage({}))}
+              />
+            </>
+          )}
           <TabAtMachineChoice isShown={this.isLocalTest} onChanged={this.updateUI} />
         </ScrollView>
         {this.buildButtons()}
@@ -179,8 +194,7 @@ export class SettingsPage extends SafeState {
     );
   }
 
-  private openDebugSettings(): void {
-    const page = pages.AdvancedSettingsPage({});
+  private openTestPage(page: PageView): void {
     void this.context.navigator.push(new CommonPageRoute({ page }));
   }
 

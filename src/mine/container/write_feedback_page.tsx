@@ -7,11 +7,9 @@ import { QZToast } from "@/common/component/toast";
 import { grey } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { asset, Images } from "@/common/constant/images";
-import { ImagePickerPlugin } from "@/common/plugin/image_picker_plugin";
 import { onQZEvent } from "@/common/util/applog";
-import { executeWithPermission } from "@/common/util/permission_guards";
 import { openPage } from "@/common/util/push_page_route";
-import { FeedbackAttachedImageWidget } from "@/mine/component/feedback_attached_image_widget";
+import { AttachedImages } from "@/mine/component/attached_images";
 import {
   FeedbackError,
   feedbackErrorLog,
@@ -30,47 +28,18 @@ import { TextField } from "@/toolkit/text_field";
 import { textOf } from "@/toolkit/text_of";
 import { wait } from "@/toolkit/timer";
 
-const mostImages = 3;
-const spacing = 8;
 const inset = 15;
 const pale = 0xfff6f6f6;
 
 /** Where the learner tells the makers something. */
 export class WriteFeedbackPage extends SafeState {
   private readonly field = new ViewKey<TextField>();
-  private images: string[] = [];
+  private images: readonly string[] = [];
   private isSubmitting = false;
 
   protected override initState(): void {
     super.initState();
     onQZEvent("feedback");
-  }
-
-  private selectImage(): void {
-    executeWithPermission({
-      permission: "photos",
-      executeCallback: () => void this.addImages(),
-    });
-  }
-
-  private async addImages(): Promise<void> {
-    try {
-      feedbackInfoLog("添加图片");
-      const paths = await ImagePickerPlugin.instance.pickImage({
-        allowTakePhoto: false,
-        maxImagesCount: mostImages - this.images.length,
-      });
-      if (!paths) return;
-      feedbackInfoLog(`选择了${paths.length}张图`);
-      this.setState(() => (this.images = [...this.images, ...paths].slice(0, mostImages)));
-    } catch (error) {
-      feedbackErrorLog(`选择图片失败: ${textOf(error)}`);
-    }
-  }
-
-  private deleteImage(index: number): void {
-    feedbackInfoLog(`删除第${index + 1}图`);
-    this.setState(() => (this.images = this.images.toSpliced(index, 1)));
   }
 
   private async submit(): Promise<void> {
@@ -145,7 +114,14 @@ export class WriteFeedbackPage extends SafeState {
                 />
               </Box>
             </div>
-            {this.buildImages()}
+            <Box padding={{ left: inset }}>
+              <AttachedImages
+                images={this.images}
+                onChanged={(images) => this.setState(() => (this.images = images))}
+                log={feedbackInfoLog}
+                logError={feedbackErrorLog}
+              />
+            </Box>
             <Row main="between" padding={{ horizontal: inset, vertical: 16 }}>
               <Text size={13} color={grey}>
                 最多可上传3张图片
@@ -168,30 +144,6 @@ export class WriteFeedbackPage extends SafeState {
   private openHistory(): void {
     const page = pages.FeedbackHistoryPage({ feedbackEditing: true });
     void this.context.navigator.push(new CommonPageRoute({ page }));
-  }
-
-  private buildImages(): ReactNode {
-    const size = (this.context.screen.width - 2 * spacing - 2 * inset - 9) / mostImages;
-    return (
-      <Row height={size + 8} cross="end" gap={spacing} padding={{ left: inset }}>
-        {this.images.map((file, index) => (
-          <FeedbackAttachedImageWidget
-            key={`${index} ${file}`}
-            file={file}
-            index={index}
-            size={size}
-            deleteCallback={(deleted) => this.deleteImage(deleted)}
-          />
-        ))}
-        {this.images.length < mostImages && (
-          <Tap label="添加图片" color={pale} radius={3} onTap={() => this.selectImage()}>
-            <Box width={size} height={size} align="center">
-              <Image name="images/ic_add_attached_image.png" width={38} height={38} />
-            </Box>
-          </Tap>
-        )}
-      </Row>
-    );
   }
 }
 

@@ -54,7 +54,7 @@ export abstract class VideoStatusManager {
     return this.listShown && this.isVideoShow && !this.paused;
   }
 
-  private playOrPause(): void {
+  protected playOrPause(): void {
     if (!this.isVideoShow) return;
     const player = FeedPlayers.find(this.currentVideo);
     if (player && this.canPlayVideo) this.play(player);

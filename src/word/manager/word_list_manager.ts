@@ -1,17 +1,33 @@
 import type { PageStatus } from "@/common/util/page_status";
+import { stopPlayAudio } from "@/common/util/audio_player";
+import { homeKey } from "@/common/util/home_key";
+import { preloadByVideoId, preloadVideo } from "@/common/util/video_preload";
 import type { Subtitle } from "@/course/model/subtitle";
 import type { SpringWidget } from "@/main/component/spring_widget";
 import type { FeedPlayer } from "@/main/manager/feed_players";
 import { VideoFeed } from "@/main/model/video_feed";
 import { WordLearningRecord } from "@/mine/model/word_learning_record";
+import { Alog } from "@/packages/zr_alog/alog";
+import { afterFrame } from "@/toolkit/frame";
 import { ViewKey } from "@/toolkit/state";
+import { Timer } from "@/toolkit/timer";
 import { VideoStatusManager } from "@/word/manager/video_status_manager";
-import type { PlanFinishData } from "@/word/model/plan_finish_data";
+import { wordAnswerService } from "@/word/manager/word_answer_service";
+import { WordFeedLoader } from "@/word/manager/word_feed_loader";
+import { WordFeedFilms } from "@/word/manager/word_feed_films";
+import { WordFeedPlan } from "@/word/manager/word_feed_plan";
+import { wordTab } from "@/word/manager/word_tab";
+import { PlanFinishData } from "@/word/model/plan_finish_data";
 import type { WordItem } from "@/word/model/word_card";
 import type { WordChoiceResponse } from "@/word/model/word_card_response";
 import type { WrongWordsReview } from "@/word/model/word_review";
+import { resetAfterAnswer, WordAnswer } from "@/word/util/word_answer";
 import { LearnType, type MistakesButton, type WordFeed } from "@/word/util/word_answer_services";
 import { getTagId, tagToEnglishMap } from "@/word/util/word_books";
+import { saveTagLastGid } from "@/word/util/word_cache";
+
+const logTag = "word list manager";
+const soundSize = 10_240;
 
 /** A card on screen, as its feed reaches it. */
 export interface FeedCell {
@@ -66,7 +82,7 @@ interface WordListOptions {
 type CardOfPlan = { enterFrom?: string };
 
 /** The engine of one word feed: its items, its place in them, its paging. */
-export abstract class WordListManager extends VideoStatusManager implements WordFeed {
+export class WordListManager extends VideoStatusManager implements WordFeed {
   /** The pages in their order: cards, and the pages that stand between them. */
   data: VideoFeed[] = [];
   /** The page on screen; `data.length` is the trailing one, which shows `pageStatus`. */
@@ -83,8 +99,6 @@ export abstract class WordListManager extends VideoStatusManager implements Word
   /** 2 while a plan's card stands alone, 1 when the plan is made without asking. */
   planCardMode = 2;
   readonly studyPlanItem = VideoFeed.studyPlan();
-  /** Set by the page of a word list, whose words the feed then shows. */
-  wordRecordListManager: WordListSource | undefined;
 
   /** The cards that are mounted. */
   readonly cells = new Map<VideoFeed, FeedCell>();
@@ -93,11 +107,17 @@ export abstract class WordListManager extends VideoStatusManager implements Word
   readonly springKey = new ViewKey<SpringWidget>();
   /** Told when the bars around the feed have to be drawn again, not the pages. */
   onLayoutChanged = (): void => {};
-  /** Told once, when the first page of a review has come. */
-  onUpdateReviewPage = (): void => {};
 
   readonly learnType: LearnType;
   readonly wordCounter: FeedCounter;
+
+  private readonly loader: WordFeedLoader;
+  private readonly films: WordFeedFilms;
+  private readonly plan: WordFeedPlan;
+  private wordList: WordListSource | undefined;
+  /** The learner has seen that the book is at its end. */
+  private isEndShown = false;
+  private atCard: (() => void) | undefined;
 
   constructor(
     readonly tag: string,
@@ -106,16 +126,44 @@ export abstract class WordListManager extends VideoStatusManager implements Word
     super();
     this.learnType = options.learnType ?? LearnType.learning;
     this.wordCounter = options.wordCounter;
+    this.films = new WordFeedFilms(this, (item, onNew) =>
+      this.openPlayer(item, onNew, options.makePlayer),
+    );
+    this.plan = new WordFeedPlan(this, () => this.loader.loadPage());
+    this.loader = new WordFeedLoader(this, {
+      wrongWord: options.wrongWord,
+      onReviewed: (...reached) => this.plan.openReviewFinishPage(...reached),
+    });
+  }
+
+  /** Set by the page of a word list, whose words the feed then shows. */
+  get wordRecordListManager(): WordListSource | undefined {
+    return this.wordList;
+  }
+
+  set wordRecordListManager(source: WordListSource | undefined) {
+    this.wordList = source;
+    if (source) this.data = source.items;
+  }
+
+  /** What is on screen, be it a card or not. */
+  get currentItem(): VideoFeed | undefined {
+    return this.data[this.currentIndex];
   }
 
   /** The item on screen, unless that is the plan's card. */
   get currentVideo(): VideoFeed | undefined {
-    const item = this.data[this.currentIndex];
+    const item = this.currentItem;
     return item?.isStudyPlan ? undefined : item;
   }
 
   get currentWord(): WordItem | undefined {
     return this.currentVideo?.wordItem;
+  }
+
+  get currentCell(): FeedCell | undefined {
+    const item = this.currentVideo;
+    return item && this.cells.get(item);
   }
 
   get isVideoShow(): boolean {
@@ -131,6 +179,15 @@ export abstract class WordListManager extends VideoStatusManager implements Word
     return tagToEnglishMap.get(this.tag) ?? "video";
   }
 
+  /** The kind of learning as analytics name it. */
+  get learnTypeName(): string {
+    return ["study", "review"][this.learnType] ?? "Incorrection_book";
+  }
+
+  private get isLearning(): boolean {
+    return this.learnType === LearnType.learning;
+  }
+
   get streakBadge(): WordFeed["streakBadge"] {
     return this.options.greatCounterKey?.state;
   }
@@ -140,81 +197,403 @@ export abstract class WordListManager extends VideoStatusManager implements Word
   }
 
   /** Whether the learner may swipe. */
-  abstract get pageScrollable(): boolean;
+  get pageScrollable(): boolean {
+    const item = this.currentItem;
+    if (!item) return !this.isEndShown || this.pageStatus !== "emptyData";
+    // The button of a book that is learnt leaves its page in place.
+    if (item instanceof PlanFinishData) return this.isLearning && !!item.hasFinishAll;
+    return !item.wordItem?.answering;
+  }
+
   /** Writes a log line and draws the pager again; `pageScrollable` is worked out. */
-  abstract setPageScrollable(value: boolean): void;
+  setPageScrollable(value: boolean): void {
+    void Alog.info(logTag, `set page scrollable:${value}, pre:${this.pageScrollable}`);
+    this.onUiUpdate(false);
+    this.onLayoutChanged();
+  }
 
   // Loading
 
   /** Asks for the next page of words; joins a request that is under way. */
-  abstract loadMore(): Promise<void>;
+  loadMore(): Promise<void> {
+    return this.plan.comesFirst ? this.plan.begin() : this.loader.loadPage();
+  }
+
   /** Shows that it loads, and asks anew. */
-  abstract reload(): void;
+  reload(): void {
+    this.showStatus("loading");
+    void this.loadMore();
+    void Alog.info(logTag, "reload");
+  }
+
   /** Empties the feed, for another plan or another learner. */
-  abstract resetUI(): void;
+  resetUI(): void {
+    this.reportWordLeave();
+    this.slideDirection = "next";
+    this.data = [];
+    this.atCard = undefined;
+    this.loader.startOver();
+    this.currentIndex = 0;
+    this.pageStatus = "loading";
+    this.onUiUpdate(true);
+    this.onLayoutChanged();
+    void Alog.info(logTag, "resetUI");
+    // Nothing else tells a feed on screen to begin.
+    if (this.listShown) void this.loadMore();
+  }
+
   /** Makes the first load: the plan's card, a plan made without asking, or words. */
-  abstract addPlanCardBeforeLoadDataIfNeeded(): Promise<void>;
+  addPlanCardBeforeLoadDataIfNeeded(): Promise<void> {
+    return this.plan.begin();
+  }
+
+  showStatus(status: PageStatus): void {
+    this.pageStatus = status;
+    this.onUiUpdate(false);
+    this.onLayoutChanged();
+    this.watchEnd();
+  }
+
   /** Adds words at the end, with the questions that follow from them. */
-  abstract addDataAndPreload(items: VideoFeed[]): void;
+  addDataAndPreload(items: VideoFeed[]): void {
+    if (this.wordList) return;
+    const copies = items
+      .filter(({ wordItem }) => wordItem?.question === "2")
+      .map((item) => item.copyAQuestion());
+    this.data.push(...items, ...copies);
+    for (const { wordItem } of [...items, ...copies]) {
+      if (wordItem) wordItem.selectedQuestionType = this.options.questionType ?? 0;
+    }
+    this.loader.noteOffset(items);
+    this.preloadNextWords();
+  }
+
+  private preloadNextWords(): void {
+    const next = this.data.slice(this.currentIndex, this.currentIndex + 6);
+    for (const { wordItem } of next) {
+      preloadByVideoId(wordItem?.audioId, { preloadSize: soundSize });
+    }
+    for (const { videoId } of next.slice(0, 3)) void preloadVideo(videoId);
+  }
+
   /** Takes out what comes after the page on screen, but not a plan's finish page. */
-  abstract removePreloadWords(): void;
+  removePreloadWords(): void {
+    if (!this.wordList) this.removeNext((item) => !(item instanceof PlanFinishData));
+  }
+
+  /** Takes out of what comes after the page on screen. */
+  private removeNext(isGone: (item: VideoFeed) => boolean): void {
+    const next = this.currentIndex + 1;
+    const kept = this.data.slice(next).filter((item) => !isGone(item));
+    // A word list shares its items.
+    this.data.splice(next, Infinity, ...kept);
+    this.onUiUpdate(false);
+  }
+
   /** The word was answered right: takes out its later cards, marks the earlier ones. */
-  abstract removeSameWordFromPreloadData(card: WordItem): void;
+  removeSameWordFromPreloadData(card: WordItem): void {
+    if (!card.vocabulary) return;
+    this.loader.leaveOut(card);
+    this.removeNext(({ wordItem }) => card.isSameAs(wordItem));
+    for (const each of this.cardsOf(card)) {
+      each.selectedOption = each.answer;
+      each.learned = true;
+    }
+  }
+
   /** The word was marked as known, here or elsewhere, or that was taken back. */
-  abstract syncIKnowState(card: WordItem, known: boolean): void;
+  syncIKnowState(card: WordItem, known: boolean): void {
+    if (!card.vocabulary) return;
+    if (known) {
+      this.loader.leaveOut(card);
+      if (this.isLearning && homeKey.context?.navigator.canPop) this.markOwnCard(card);
+      this.removeNext(({ wordItem }) => card.isSameAs(wordItem));
+    } else {
+      this.loader.takeBack(card);
+      if (this.pageStatus === "emptyData") this.reload();
+    }
+    for (const each of this.cardsOf(card)) {
+      each.iKnow = known;
+      each.learned = known;
+    }
+  }
+
+  /** A mark that was made on another page is posted for this book, too. */
+  private markOwnCard(card: WordItem): void {
+    const next = this.data.slice(this.currentIndex);
+    const own = next.find(({ wordItem }) => card.isSameAs(wordItem) && !wordItem?.iKnow)?.wordItem;
+    if (own) new WordAnswer(own, this, wordAnswerService).markAsIKnowOrNot(true);
+  }
+
+  private cardsOf(card: WordItem): WordItem[] {
+    return this.data.flatMap(({ wordItem }) =>
+      wordItem && card.isSameAs(wordItem) ? wordItem : [],
+    );
+  }
+
   /** Puts a pushed word behind the page on screen, and turns to it. */
-  abstract insertWord(item: VideoFeed): void;
+  insertWord(item: VideoFeed): void {
+    this.slideDirection = "push";
+    const index = Math.min(this.currentIndex + 1, this.data.length);
+    this.data.splice(index, 0, item);
+    this.onUiUpdate(false);
+    if (index > this.currentIndex) afterFrame(() => this.scrollToNext());
+  }
 
   // What the views report
 
   /** The pager has come to another page. */
-  abstract doOnListIndexChanged(index: number): void;
-  abstract scrollToNext(): void;
+  doOnListIndexChanged(index: number): void {
+    if (index === this.currentIndex) return;
+    const isNext = index > this.currentIndex;
+    this.slideDirection = isNext ? "next" : "prev";
+    if (isNext) this.preloadNextWords();
+    this.leavePage();
+    this.currentIndex = index;
+    if (this.wordList) this.wordList.currentIndex = index;
+    this.enterPage();
+    this.onLayoutChanged();
+    this.isEndShown = false;
+    this.watchEnd();
+  }
+
+  /** The page on screen is about to leave it. */
+  leavePage(): void {
+    const { currentItem, currentWord } = this;
+    if (!currentWord?.alwaysShowVideo) this.hideVideo();
+    if (currentItem?.isStudyPlan) this.onStudyPlanLeave();
+    if (this.listShown) stopPlayAudio();
+    this.reportWordLeave();
+    if (currentWord?.answering) resetAfterAnswer(currentWord);
+  }
+
+  /** Another page is on screen. */
+  enterPage(): void {
+    this.films.enter();
+    if (this.currentWord?.alwaysShowVideo) this.showVideo();
+    if (this.listShown) this.greet();
+    this.loadAhead();
+    this.savePlace();
+  }
+
+  private greet(): void {
+    if (this.currentItem?.isStudyPlan) this.onStudyPlanShow();
+    if (!this.isVideoShow) {
+      this.reportWordEnter();
+      this.currentCell?.playAudio();
+    }
+    this.runAtCard();
+  }
+
+  /** Runs `action` as soon as the feed shows a card. */
+  whenCardShown(action: () => void): void {
+    this.atCard = action;
+    this.runAtCard();
+  }
+
+  private runAtCard(): void {
+    const { atCard } = this;
+    if (!atCard || !this.listShown || !this.currentWord) return;
+    this.atCard = undefined;
+    atCard();
+  }
+
+  private loadAhead(): void {
+    if (this.currentIndex < this.data.length - 2) return;
+    if (this.wordList) {
+      this.wordList.refresh({ successCallback: () => this.onUiUpdate(false) });
+    } else if (this.slideDirection === "next") {
+      void this.loadMore();
+    }
+  }
+
+  /** The book goes on with the card on screen after a restart. */
+  savePlace(): void {
+    const { currentVideo: item, currentWord: card } = this;
+    if (!item || !card || item.isCopy || card.fromPush) return;
+    if (this.wordList || !this.isLearning || this.slideDirection !== "next") return;
+    const place = card.offset ?? card.gid;
+    if (place !== undefined) void saveTagLastGid(this.tag, place);
+  }
+
+  /** Who has come to the end of a book stays there. */
+  private watchEnd(): void {
+    const isAtEnd = () =>
+      this.isLearning && this.pageStatus === "emptyData" && this.currentIndex === this.data.length;
+    if (!isAtEnd()) return;
+    Timer.once(300, () => {
+      if (!isAtEnd()) return;
+      this.isEndShown = true;
+      void Alog.info(logTag, "set page scrollable:false");
+      this.onUiUpdate(false);
+    });
+  }
+
+  override doOnListShowEvent(visible: boolean): void {
+    if (visible === this.listShown) return;
+    super.doOnListShowEvent(visible);
+    if (visible) {
+      this.greet();
+      void this.loadPlanFinishData();
+      if (this.data.length === 0 && this.pageStatus !== "emptyData") {
+        void this.addPlanCardBeforeLoadDataIfNeeded();
+      }
+      return;
+    }
+    stopPlayAudio();
+    this.reportWordLeave();
+    if (this.currentItem?.isStudyPlan) this.onStudyPlanLeave();
+  }
+
+  scrollToNext(): void {
+    if (this.currentIndex < this.data.length) this.pager?.turnTo(this.currentIndex + 1);
+  }
+
   /** Opens a page without a motion, as the review does when the type of question changes. */
-  abstract jumpToPage(index: number): void;
+  jumpToPage(index: number): void {
+    if (index >= this.data.length) return;
+    this.pager?.jumpTo(index);
+    this.doOnListIndexChanged(index);
+  }
+
   /** Asks every card by this type of question. */
-  abstract selectQuestionType(type: number): void;
+  selectQuestionType(type: number): void {
+    for (const { wordItem } of this.data) if (wordItem) wordItem.selectedQuestionType = type;
+    this.updateCurrentPage();
+  }
+
   /** Takes over the words and the place of the review by another type of question. */
-  abstract syncReviewData(other: WordListManager): void;
+  syncReviewData(other: WordListManager): void {
+    this.data = other.data.flatMap((item) => {
+      if (!item.wordItem) return [];
+      const { learned, iKnow } = item.wordItem;
+      const copy = item.copyAQuestion();
+      if (copy.wordItem) Object.assign(copy.wordItem, { learned, iKnow });
+      return copy;
+    });
+    this.loader.follow(other.loader);
+    this.currentRound = other.currentRound;
+    this.pageStatus = other.pageStatus;
+    this.onUiUpdate(false);
+  }
+
   /** A count that is absent stays. Only the book on screen changes the count bar. */
-  abstract updateCount(counts: { count1?: number | undefined; count2?: number | undefined }): void;
+  updateCount(counts: { count1?: number | undefined; count2?: number | undefined }): void {
+    const { count1, count2 } = counts;
+    const refreshUI =
+      this.learnType === LearnType.review || wordTab.current?.currentTag === this.tag;
+    this.wordCounter.updateCount({
+      ...(count1 !== undefined && { count1 }),
+      ...(count2 !== undefined && { count2 }),
+      refreshUI,
+    });
+  }
+
+  updateCurrentPage(): void {
+    this.currentCell?.updateUI();
+  }
+
   /** Draws the pager anew, from the first page if `toFirstPage`. */
-  abstract onUiUpdate(toFirstPage: boolean): void;
+  onUiUpdate(toFirstPage: boolean): void {
+    this.pager?.redraw(toFirstPage);
+    this.runAtCard();
+  }
 
   // The film of a card
 
   /** The item's player; makes one, so only the face with the film asks. */
-  abstract playerOf(item: VideoFeed): FeedPlayer | undefined;
+  playerOf(item: VideoFeed): FeedPlayer | undefined {
+    return this.films.playerOf(item);
+  }
+
   /** Turns the card on screen to its film, and plays it. */
-  abstract showVideo(): void;
+  showVideo(): void {
+    const { currentWord } = this;
+    if (!currentWord) return;
+    currentWord.showVideo = true;
+    this.paused = !this.listShown;
+    this.films.begin();
+    this.playOrPause();
+    this.onLayoutChanged();
+    this.reportWordLeave();
+  }
+
   /** Turns the card on screen back to its question. */
-  abstract hideVideo(): void;
+  hideVideo(): void {
+    const { currentWord } = this;
+    if (!currentWord?.showVideo) return;
+    currentWord.showVideo = false;
+    this.updateCurrentPage();
+    this.onLayoutChanged();
+    this.films.rewind();
+  }
 
   // Plans and the pages that end them
 
   /** Saves the plan, with the reminder ("19:00") in the calendar, and begins the feed anew. */
-  abstract setStudyPlan(
+  setStudyPlan(
     dailyCount: number,
     time: string | undefined,
     options?: { autoSetPlan?: boolean; callback?: () => void },
-  ): Promise<void>;
-  abstract onStudyPlanShow(options?: CardOfPlan): void;
-  abstract onStudyPlanLeave(
-    options?: CardOfPlan & { modifyPlan?: boolean; savedPlan?: boolean },
-  ): void;
-  abstract showPlanFinishPage(data: PlanFinishData): void;
+  ): Promise<void> {
+    return this.plan.setStudyPlan(dailyCount, time, options);
+  }
+
+  onStudyPlanShow(options?: CardOfPlan): void {
+    this.plan.reportShow(options);
+  }
+
+  onStudyPlanLeave(options?: CardOfPlan & { modifyPlan?: boolean; savedPlan?: boolean }): void {
+    this.plan.reportLeave(options);
+  }
+
+  /** Shows today's finish page again, if the learner has not answered it before the app ended. */
+  loadPlanFinishData(): Promise<void> {
+    return this.plan.restoreFinishPage();
+  }
+
+  showPlanFinishPage(data: PlanFinishData): void {
+    // What follows begins at the place that is kept, which a finished plan sets back.
+    if (this.isLearning && !data.fromCache) this.loader.startOver();
+    this.plan.showFinishPage(data);
+  }
+
   /** Removes the finish page on screen, so that the words go on. */
-  abstract removePlanFinishPage(): void;
-  abstract showMistakesReviewFinishPage(review: WrongWordsReview): void;
+  removePlanFinishPage(): void {
+    this.plan.removeFinishPage();
+  }
+
+  showMistakesReviewFinishPage(review: WrongWordsReview): void {
+    this.plan.showMistakesFinishPage(review);
+  }
+
   /** Takes out what is left of a review round that is over. */
-  abstract finishCurReviewRound(reply: WordChoiceResponse): void;
+  finishCurReviewRound(reply: WordChoiceResponse): void {
+    const words = this.data.slice(this.currentIndex + 1).flatMap(({ wordItem }) => wordItem ?? []);
+    for (const { vocabulary } of words.reverse()) {
+      void Alog.info(logTag, `remove preload word:${vocabulary}`);
+    }
+    this.removeNext(() => true);
+    this.plan.reportReviewRound(reply);
+  }
 
   // Analytics
 
   /** The question on screen is being looked at, or no longer. */
-  abstract reportWordEnter(): void;
-  abstract reportWordLeave(): void;
+  reportWordEnter(): void {
+    this.films.reportWordEnter();
+  }
+
+  reportWordLeave(): void {
+    this.films.reportWordLeave();
+  }
+
   /** The way back from the film was shown ("show") or taken ("click"). */
-  abstract reportReturnWord(action: "show" | "click"): void;
-  abstract reportVideoOver(): void;
+  reportReturnWord(action: "show" | "click"): void {
+    this.films.reportReturnWord(action);
+  }
+
+  reportVideoOver(): void {
+    this.films.reportVideoOver();
+  }
 }

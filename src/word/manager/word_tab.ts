@@ -14,6 +14,8 @@ export interface MountedWordTab extends WordTab {
   /** The feed of the book shown last. */
   readonly currentWordManager: WordListManager;
   getWordManagerByBook(book: string): WordListManager | undefined;
+  /** Whether there is a plan for any book. */
+  readonly hasSetPlan: boolean;
   /** A book with an unfinished plan, the one shown last before others. */
   readonly recentUnfinishedTag: string;
   /** A book with words to review. */
@@ -24,8 +26,8 @@ export interface MountedWordTab extends WordTab {
   updateWordCounter(): Promise<void>;
   jumpToTag(tag: string, options?: Origin): void;
   jumpToRecentWordTag(options?: Origin): void;
-  /** Plays what a notification has brought. */
-  showPushVideo(item: VideoFeed): void;
+  /** Plays `wordTab.pushed`. */
+  playPushed(): void;
   /** These are no longer liked. */
   syncCancelUpvoteState(items: VideoFeed[]): void;
   /** The tab may have come on screen or left it. */
@@ -34,5 +36,11 @@ export interface MountedWordTab extends WordTab {
   clearVideoCacheExceptCurrent(): void;
 }
 
-/** The page sets `current` while it is mounted. */
-export const wordTab: { current: MountedWordTab | undefined } = { current: undefined };
+interface WordTabPlace {
+  /** Set by the tab's page while it is mounted. */
+  current: MountedWordTab | undefined;
+  /** What a notification has brought, until the tab can play it. */
+  pushed?: VideoFeed | undefined;
+}
+
+export const wordTab: WordTabPlace = { current: undefined };

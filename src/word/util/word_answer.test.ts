@@ -4,7 +4,12 @@ import { WordItem } from "@/word/model/word_card";
 import type { WordChoiceResponse } from "@/word/model/word_card_response";
 import { StudyReview } from "@/word/model/word_review";
 import { resetAfterAnswer, WordAnswer } from "@/word/util/word_answer";
-import { LearnType, type WordAnswerPost, type WordFeed } from "@/word/util/word_answer_services";
+import {
+  LearnType,
+  type PostedAnswer,
+  type WordAnswerPost,
+  type WordFeed,
+} from "@/word/util/word_answer_services";
 
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
@@ -15,6 +20,7 @@ function answerOn({ learnType = LearnType.learning, dailyCount = 10 } = {}) {
   const options = ["sun", "moon", "star"].map((text) => ({ text }));
   const card = WordItem.fromJsonString(JSON.stringify({ vocabulary: "sun", options }));
   const posts: WordAnswerPost[] = [];
+  const queued: PostedAnswer[] = [];
   const counts: unknown[] = [];
   const finishPages: PlanFinishData[] = [];
   const nothing = () => {};
@@ -45,6 +51,7 @@ function answerOn({ learnType = LearnType.learning, dailyCount = 10 } = {}) {
   };
   const answer = new WordAnswer(card, feed, {
     postWordAnswer: (post) => posts.push(post),
+    queueWordAnswer: (post) => queued.push(post),
     getTagId: () => 4,
     saveTagLastGid: nothing,
     openWordBookPage: nothing,
@@ -57,7 +64,7 @@ function answerOn({ learnType = LearnType.learning, dailyCount = 10 } = {}) {
     if (option) answer.select(option, callback);
     return callback;
   };
-  return { answer, card, choose, counts, feed, finishPages, posts, reply };
+  return { answer, card, choose, counts, feed, finishPages, posts, queued, reply };
 }
 
 test.each([
@@ -86,21 +93,35 @@ test("a slow service is stood in for, and its late reply still counts", () => {
   expect(card.answer?.rate).toBe(100);
 });
 
-test("a failed post answers once, at once", () => {
-  const { choose, posts } = answerOn();
+test("a failed post answers once, at once, and a right answer counts", () => {
+  const { choose, counts, posts } = answerOn();
   const callback = choose(0);
-  posts[0]?.errorCallback("网络请求错误");
+  posts[0]?.errorCallback("lost");
   vi.advanceTimersByTime(1000);
   expect(callback).toHaveBeenCalledTimes(1);
+  expect(counts).toEqual([[10, 10]]);
 });
 
-test("a card from the cache posts nothing", () => {
-  const { card, choose, posts } = answerOn();
+test("a wrong answer, one that was refused, and a word that was counted add nothing", () => {
+  const { card, choose, counts, posts } = answerOn();
+  choose(1);
+  posts[0]?.errorCallback("lost");
+  resetAfterAnswer(card);
+  choose(0);
+  posts[1]?.errorCallback("refused");
+  card.countedToday = true;
+  posts[1]?.errorCallback("lost");
+  expect(counts.map((each) => (each as unknown[])[0])).toEqual([undefined, undefined, undefined]);
+});
+
+test("an answer on a card from the cache waits for nobody, and is kept", () => {
+  const { card, choose, counts, posts, queued } = answerOn();
   card.fromCache = true;
   const callback = choose(0);
   vi.advanceTimersByTime(200);
   expect(callback).toHaveBeenCalledExactlyOnceWith(false, false);
-  expect(posts).toEqual([]);
+  expect(counts).toEqual([[10, 10]]);
+  expect([posts, queued]).toEqual([[], [expect.objectContaining({ choice: 0, word: "sun" })]]);
 });
 
 test("a word marked as known counts once, however late the reply", () => {

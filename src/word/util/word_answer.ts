@@ -6,14 +6,15 @@ import { needShowPlanFinishPage, openPlanFinishPage } from "@/word/util/word_ans
 import { countRate } from "@/word/util/word_answer_rate";
 import {
   LearnType,
+  type PostedAnswer,
   type WordAnswerServices,
   type WordFeed,
 } from "@/word/util/word_answer_services";
 
-const choices = { unknown: 98, known: 99, watched: 100 };
+export const choices = { unknown: 98, known: 99, watched: 100 };
 const dailyWordPackage = 99999;
 const dailyWordBook = "今日单词";
-const scenes = { [LearnType.learning]: 1, [LearnType.review]: 0, [LearnType.mistakes]: 2 };
+export const scenes = { [LearnType.learning]: 1, [LearnType.review]: 0, [LearnType.mistakes]: 2 };
 
 /** The counts of an overtaken reply are those from before a later answer. */
 type OnReply = (reply: WordChoiceResponse, isOvertaken: boolean) => void;
@@ -151,20 +152,31 @@ export class WordAnswer {
 
   /** The caller hears within 400 ms, and once more when the service answers later. */
   private post(choice: number, callback: OnReply): void {
-    const { card, feed, services } = this;
-    const answer = ++lastAnswer;
-    const fallBack = () => callback(this.fallbackReply(choice), false);
+    const { card, services } = this;
+    const posted = this.answerOf(choice);
     if (card.fromCache) {
-      Timer.once(200, fallBack);
+      services.queueWordAnswer(posted);
+      Timer.once(200, () => callback(this.countedReply(choice), false));
       return;
     }
-    const timer = Timer.once(400, fallBack);
+    const answer = ++lastAnswer;
+    const timer = Timer.once(400, () => callback(this.fallbackReply(choice), false));
     const handle = (reply: WordChoiceResponse, isOvertaken: boolean) => {
       timer.cancel();
       callback(reply, isOvertaken);
       this.applyReply(reply);
     };
     services.postWordAnswer({
+      ...posted,
+      callback: (reply) => handle(reply, this.noteReply(answer)),
+      errorCallback: (message) =>
+        handle(message === "lost" ? this.countedReply(choice) : this.fallbackReply(choice), false),
+    });
+  }
+
+  private answerOf(choice: number): PostedAnswer {
+    const { card, feed, services } = this;
+    return {
       choice,
       pkgId: card.dailyWord ? dailyWordPackage : services.getTagId(feed.tag),
       word: card.dailyWord ? card.dailyWord.id : card.vocabulary,
@@ -175,9 +187,7 @@ export class WordAnswer {
       manualExercise: card.selectedQuestionType === 0 ? 0 : 1,
       watchedVideo: card.watchedVideo,
       autoWatchVideo: choice === choices.watched && !card.watchedVideo,
-      callback: (reply) => handle(reply, this.noteReply(answer)),
-      errorCallback: () => handle(this.fallbackReply(choice), false),
-    });
+    };
   }
 
   private applyReply(reply: WordChoiceResponse): void {
@@ -217,6 +227,14 @@ export class WordAnswer {
     }
     reply.studyReview = feed.learningRecord.studyReview;
     return reply;
+  }
+
+  /** The service will hear of the answer later; the day's count does not wait for that. */
+  private countedReply(choice: number): WordChoiceResponse {
+    const { card, countingFeed } = this;
+    const reply = this.fallbackReply(choice);
+    if (choice !== card.answer?.index || card.countedToday) return reply;
+    return { ...reply, todayLearnCnt: countingFeed && countingFeed.wordCounter.count1 + 1 };
   }
 }
 

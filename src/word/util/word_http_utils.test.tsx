@@ -42,14 +42,15 @@ function answer(item: VideoFeed, choice: number): Promise<WordChoiceResponse | s
 test("a book is loaded, answered and read on until it is learnt", async () => {
   const onTags = vi.fn<(tags: string[]) => void>();
   expect(await getWordTags(onTags)).toBe(true);
-  expect(onTags.mock.calls).toEqual([[["推荐", "词库", book]]]);
-  const plan = { pkgId: getTagId(book), dailyCount: 5, pushTime: "19:00:00" };
+  expect(onTags).toHaveBeenCalledTimes(1);
+  expect(onTags.mock.lastCall?.[0].slice(0, 3)).toEqual(["推荐", "词库", book]);
+  const plan = { pkgId: getTagId(book), dailyCount: 25, pushTime: "19:00:00" };
   expect(await setOrUpdateStudyPlan(plan)).toBe(true);
 
   const { items, hasMore } = await pageFrom("0");
   expect(hasMore).toBe(true);
   const [first, second] = items;
-  expect(first?.wordItem?.options.map(({ label }) => label)).toEqual(["A", "B", "C", "D"]);
+  expect(first?.wordItem?.options.map(({ label }) => label)).toEqual(["A", "B", "C"]);
   // It begins at the place that the app has kept.
   expect(wordOf((await pageFrom(second?.wordItem?.offset ?? "")).items[0]!)).toBe(wordOf(second!));
 
@@ -60,14 +61,17 @@ test("a book is loaded, answered and read on until it is learnt", async () => {
     expect(reply).toMatchObject({ todayLearnCnt: index + 1, hasLearntCnt: index + 1 });
     if (typeof reply === "object" && reply.hasFinishPlan) finished.push(index + 1);
   }
-  expect(finished).toEqual([5, 10, 15, 20]);
-  expect(await answer(first!, 0)).toMatchObject({ todayLearnCnt: 20, hasFinishPlan: undefined });
+  expect(finished).toEqual([25, 50]);
+  expect(await answer(first!, 0)).toMatchObject({
+    todayLearnCnt: items.length,
+    hasFinishPlan: undefined,
+  });
   expect(await pageFrom("1")).toEqual({ items: [], hasMore: false });
 
   const answered = await getLearningRecord(LearningRecordType.all);
   if (typeof answered === "string") throw new Error(answered);
   const record = answered.records.find(({ pkgTitle }) => pkgTitle === book);
-  expect(record).toMatchObject({ dailyCount: 5, pushTime: "19:00", hasFinishAll: true });
+  expect(record).toMatchObject({ dailyCount: 25, pushTime: "19:00", hasFinishAll: true });
 });
 
 test("further questions on a word follow the page, the first one of each word before the second", async () => {

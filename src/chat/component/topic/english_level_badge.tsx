@@ -7,6 +7,7 @@ import { white } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { onQZEvent } from "@/common/util/applog";
 import { twoDigits } from "@/common/util/number_text";
+import type { ShowOwner } from "@/common/util/show_owner";
 import { showCommonDialog } from "@/common/util/ui_utils";
 import { Box, Column, Stack } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
@@ -53,8 +54,9 @@ export function EnglishLevelBadge({ level }: { level: number }) {
 export async function showEnglishLevelBadge(options: {
   context: ViewContext | undefined;
   level: number | null | undefined;
+  owner?: ShowOwner;
 }): Promise<void> {
-  const { context, level } = options;
+  const { context, level, owner } = options;
   if (level == null || !Number.isInteger(level) || level < 1 || level > 6) return;
   englishLevelState.userEnglishLevel = level;
   onQZEvent("get_title", { extMap: { title_name: titleOf(level) } });
@@ -64,5 +66,6 @@ export async function showEnglishLevelBadge(options: {
     builder: () => <EnglishLevelBadge level={level} />,
     barrierColor: 0xff000000,
     forceShow: true,
+    owner,
   });
 }

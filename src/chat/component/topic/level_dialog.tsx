@@ -7,7 +7,7 @@ import { useViewContext } from "@/toolkit/view_context";
 
 const yellow = 0xfffdbd34;
 
-const meanings = [
+export const levelMeanings = [
   "还没完成过真人闪聊",
   "开字幕完成对话",
   "「过关」：开提示完成对话",
@@ -28,7 +28,7 @@ function Step({ star, isCurrent }: { star: number; isCurrent: boolean }) {
       />
       <Box height={8} />
       <Text size={12} color={isCurrent ? yellow : white}>
-        {meanings[star]}
+        {levelMeanings[star]}
       </Text>
     </Box>
   );
@@ -44,7 +44,7 @@ export function LevelDialog({ level }: { level?: number | null | undefined }) {
           对话掌握度
         </Text>
         <Box height={36} />
-        {meanings
+        {levelMeanings
           .map((_, star) => <Step key={star} star={star} isCurrent={star === level} />)
           .reverse()}
         <Box height={6} />

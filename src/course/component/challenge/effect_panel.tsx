@@ -1,10 +1,10 @@
 import type { ReactNode } from "react";
 import type { Sticker } from "@/channels/duet_effect";
 import { CustomActivityIndicator } from "@/common/component/custom_activity_indicator";
+import { Strip } from "@/common/component/strip";
 import { QZToast } from "@/common/component/toast";
 import { grey, white, yellow } from "@/common/constant/colors";
 import { NotificationCenter } from "@/common/util/notification_center";
-import { Strip } from "@/course/component/challenge/strip";
 import { DuetEffectManager } from "@/course/manager/duet_effect_manager";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { Image } from "@/toolkit/image";

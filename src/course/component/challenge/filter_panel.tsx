@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import type { Filter } from "@/channels/duet_effect";
+import { Strip } from "@/common/component/strip";
 import { grey, white, yellow } from "@/common/constant/colors";
-import { Strip } from "@/course/component/challenge/strip";
 import { DuetEffectManager } from "@/course/manager/duet_effect_manager";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { Animated } from "@/toolkit/animated";

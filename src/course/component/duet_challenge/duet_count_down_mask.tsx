@@ -35,6 +35,7 @@ const growAndFade = (value: number) => {
 /** Counts 3, 2, 1 over what lies below. */
 export class DuetCountDownMask extends State<DuetCountDownMaskProps> {
   private number: number | undefined;
+  private counts = 0;
   private step!: AnimationController;
 
   protected override initState(): void {
@@ -43,13 +44,21 @@ export class DuetCountDownMask extends State<DuetCountDownMaskProps> {
 
   /** Ends with the count, also when the view goes before. */
   async startCountDown(): Promise<void> {
+    const count = ++this.counts;
     for (const number of [3, 2, 1]) {
       void Alog.info(tag, `count:${number}`);
       if (!this.mounted) return;
       this.show(number);
       // The animation's own end never comes once the view has gone.
       await wait(second);
+      if (count !== this.counts) return;
     }
+    this.setState(() => (this.number = undefined));
+  }
+
+  /** Ends the count, as a new one does. */
+  stop(): void {
+    this.counts++;
     this.setState(() => (this.number = undefined));
   }
 

@@ -5,14 +5,23 @@ import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
 import type { CourseDetail } from "@/common/model/course_detail";
+import {
+  ChallengeInteractType,
+  LessonInteractType,
+  LessonStatusType,
+} from "@/common/model/lesson_types";
 import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
+import { EnterFromType } from "@/common/util/client_ab_test_helper";
 import { EnhanceClassWidget } from "@/course/container/class/enhance_class_widget";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
 import { CourseManager } from "@/course/manager/course_manager";
+import { checkDuetResource } from "@/course/manager/duet_resource_logic";
 import type { Lesson } from "@/course/model/lesson";
 import { VideoPosition } from "@/course/model/video";
 import type { ClassStart } from "@/course/redux/state/enhance_class_state";
+import { removeChallengeBelow } from "@/course/util/tools";
 import { CourseDetailManager } from "@/home/manager/course_detail_manager";
+import { pages } from "@/pages";
 import { Box, Stack } from "@/toolkit/layout";
 import { platform } from "@/toolkit/platform";
 import { Timer } from "@/toolkit/timer";
@@ -20,19 +29,28 @@ import { Timer } from "@/toolkit/timer";
 interface ClassDetailPageArgs {
   lessonId: string;
   enterFrom: string;
+  /** What is shown however far the learner is. */
+  directly?: "class" | "challenge" | undefined;
 }
 
 const moveInTime = 300;
 
-/** Opens a lesson where the learner left it. */
+/** Opens a lesson where the learner left it, or its challenge when she has taken the lesson. */
 export class ClassDetailPage extends SafeState<ClassDetailPageArgs> {
   private lesson: ClassStart | undefined;
   private hasFailed = false;
   private isReady = false;
+  /** Once something is shown it stays, whatever a later load brings. */
+  private part: "class" | "challenge" | undefined;
 
   protected override initState(): void {
     super.initState();
-    this.own(Timer.once(moveInTime, () => this.setState(() => (this.isReady = true))));
+    this.own(
+      Timer.once(moveInTime, () => {
+        this.isReady = true;
+        this.choosePart();
+      }),
+    );
     this.whenNetworkConnected(() => {
       if (this.hasFailed) void this.load();
     });
@@ -51,12 +69,13 @@ export class ClassDetailPage extends SafeState<ClassDetailPageArgs> {
       const courseDetail = await new Promise<CourseDetail>((resolve, reject) =>
         CourseDetailManager.instance.getCourseDetail(lesson.courseId ?? "", resolve, reject),
       );
-      const position = await positionIn(lesson);
+      const position = await positionIn(lesson, enterFrom);
       void progress.recordCourseProgress(lesson.courseId, lesson.lessonId);
       this.setState(() => {
         this.lesson = { lesson, courseDetail, position, enterFrom };
         this.hasFailed = false;
       });
+      this.choosePart();
     } catch {
       this.setState(() => (this.hasFailed = true));
     }
@@ -64,12 +83,23 @@ export class ClassDetailPage extends SafeState<ClassDetailPageArgs> {
 
   protected override dispose(): void {
     // The lesson before this one may have been a landscape one.
-    if (!this.isShown) void platform.setOrientation("portraitUp");
+    if (!this.part) void platform.setOrientation("portraitUp");
     super.dispose();
   }
 
-  private get isShown(): boolean {
-    return this.lesson !== undefined && this.isReady;
+  private choosePart(): void {
+    if (!this.lesson || !this.isReady || this.part) return;
+    const { lessonId, enterFrom, directly } = this.props;
+    const { interactType, challengeInteractType, status = 0 } = this.lesson.lesson;
+    const hasChallenge = challengeInteractType !== ChallengeInteractType.noChallenge;
+    const isTaken = hasChallenge && status >= LessonStatusType.classFinished;
+    const hasNoClass = interactType === LessonInteractType.noClass;
+    const part = directly ?? (hasNoClass || isTaken ? "challenge" : "class");
+    if (part === "class" && hasChallenge) void checkDuetResource(lessonId);
+    if (part === "challenge" && EnterFromType.fromChallenge(enterFrom)) {
+      removeChallengeBelow(this.context.route);
+    }
+    this.setState(() => (this.part = part));
   }
 
   private async retry(): Promise<void> {
@@ -79,7 +109,9 @@ export class ClassDetailPage extends SafeState<ClassDetailPageArgs> {
   }
 
   protected build(): ReactNode {
-    if (this.lesson && this.isShown) return <EnhanceClassWidget {...this.lesson} />;
+    const { lessonId, enterFrom } = this.props;
+    if (this.part === "challenge") return pages.DuetChallengePage({ lessonId, enterFrom }).view;
+    if (this.part && this.lesson) return <EnhanceClassWidget {...this.lesson} />;
     return (
       <Stack height="100%" color={this.hasFailed ? 0xffffffff : 0xff000000}>
         <Box height="100%" align="center">
@@ -97,9 +129,15 @@ export class ClassDetailPage extends SafeState<ClassDetailPageArgs> {
   }
 }
 
-/** A place that the lesson no longer has leads to its start. */
-async function positionIn(lesson: Lesson): Promise<VideoPosition> {
+/**
+ * A place that the lesson no longer has leads to its start, and so does the end of one that leads on
+ * to a challenge.
+ */
+async function positionIn(lesson: Lesson, enterFrom: string): Promise<VideoPosition> {
   const known = await ClassProgressManager.instance.getLessonProgress(lesson.lessonId);
-  if (known && lesson.videoForVideoKey(known.videoId)) return known;
+  const video = lesson.videoForVideoKey(known?.videoId);
+  const hasChallenge = lesson.challengeInteractType !== ChallengeInteractType.noChallenge;
+  const isAtEnd = hasChallenge && known?.playCompleted && video?.isLast;
+  if (known && video && !isAtEnd && enterFrom !== "challenge_goback") return known;
   return VideoPosition.fromMap({ video_id: lesson.startVideoIndex, begin_ms: 0 });
 }

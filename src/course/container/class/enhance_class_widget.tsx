@@ -26,19 +26,30 @@ import { SlidingBar } from "@/course/component/class/sliding_bar";
 import { VideoPlayerWidget } from "@/course/container/class/video_player_widget";
 import { ClassController } from "@/course/manager/class_controller";
 import { ClassFilm } from "@/course/manager/class_film";
-import { ClassProgressManager } from "@/course/manager/class_progress_manager";
+import {
+  ClassProgressManager,
+  LessonProgressStatus,
+} from "@/course/manager/class_progress_manager";
 import { CourseManager } from "@/course/manager/course_manager";
 import { enhanceClassKey } from "@/course/redux/enhance_class_store";
 import type { ClassStart, EnhanceClassState } from "@/course/redux/state/enhance_class_state";
 import { showVideoAutoPlayDialog } from "@/course/util/course_dialog";
-import { gotoClassOrChallengePageIfNeeded, inProduction } from "@/course/util/tools";
+import { hasNetwork } from "@/course/util/network_wait";
+import {
+  gotoChallengePageById,
+  gotoClassOrChallengePageIfNeeded,
+  inProduction,
+  removeChallengeBelow,
+} from "@/course/util/tools";
 import { withPurchase } from "@/course/util/with_purchase";
 import { StoreConnector, StoreProvider } from "@/packages/kw_redux/store_binding";
 import { Alog } from "@/packages/zr_alog/alog";
+import { Image } from "@/toolkit/image";
 import { Stack } from "@/toolkit/layout";
 import { platform } from "@/toolkit/platform";
 import { PopScope } from "@/toolkit/route_view";
 import { ViewKey } from "@/toolkit/state";
+import { Tap } from "@/toolkit/tap";
 import { Timer } from "@/toolkit/timer";
 
 const startZone = 3000;
@@ -62,6 +73,7 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<ClassStart>) {
   protected override initState(): void {
     super.initState();
     const { controller } = this;
+    controller.onChallenge = () => void this.goToChallenge();
     this.turnScreen();
     this.tellStart();
     this.own(
@@ -94,6 +106,7 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<ClassStart>) {
     const progress = ClassProgressManager.instance;
     CourseManager.instance.startClass(lessonId, courseId);
     void progress.addCurrentStudyLesson(lessonId);
+    void progress.recordLessonProgressStatus(lessonId, LessonProgressStatus.classing);
     void progress.getAttendLessonRecord(lessonId).then((hasAttended) => {
       this.controller.events.start({ isFirstTime: !hasAttended });
       void progress.recordAttendLesson(lessonId);
@@ -161,6 +174,7 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<ClassStart>) {
       return false;
     }
     this.controller.leave();
+    removeChallengeBelow(this.context.route);
     // A course is bought upright.
     if (this.isLandscape && !lesson.free && !course.hasBought) this.close();
     else this.restoresPortrait = false;
@@ -178,6 +192,34 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<ClassStart>) {
     const next = lessons[lessons.findIndex(({ id }) => id === lesson.lessonId) + 1];
     if (next) this.goToLesson(next.id, "learning_page");
     else QZToast.showToast("当前已是最后一节");
+  }
+
+  /** Without a network the learner can try again by the bars. */
+  private async goToChallenge(): Promise<void> {
+    if (this.movingOn?.isActive) return;
+    const isConnected = await hasNetwork();
+    if (!this.mounted || this.movingOn?.isActive) return;
+    if (!isConnected) {
+      QZToast.showToast("网络不给力", { duration: QZToast.shortShowDuration });
+      this.controller.change({ areBarsVisible: true });
+      return;
+    }
+    this.controller.leave();
+    removeChallengeBelow(this.context.route);
+    this.restoresPortrait = false;
+    void platform.setOrientation("portraitUp");
+    const { lessonId = "" } = this.props.lesson;
+    this.movingOn = Timer.once(
+      moveOnWait,
+      () =>
+        void gotoChallengePageById(lessonId, {
+          enterFrom: "learning_page",
+          intentChallenge: true,
+          replace: true,
+          checkPermission: false,
+        }),
+    );
+    void Alog.info("QZClass", "跳去挑战页面");
   }
 
   private goBack(): void {
@@ -242,6 +284,7 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<ClassStart>) {
         <VideoPlayerWidget film={this.film} state={state} />
         <div className="fill" onClick={toggleBars} />
         {this.buildTitleBar(state)}
+        {!isLandscape && state.hasChallenge && this.buildEntrance()}
         {!isLandscape && this.buildDescription(state)}
         {this.buildBottomBar(state)}
         {isLandscape && this.buildPanels(state)}
@@ -264,12 +307,26 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<ClassStart>) {
           <LandscapeTitleBar
             title={state.lesson.name}
             onBack={back}
+            onChallenge={state.hasChallenge ? () => void this.goToChallenge() : undefined}
             onShare={() => this.showMore(state)}
           />
         ) : (
           <TitleBarWidget onBackPressed={back} />
         )}
       </SlidingBar>
+    );
+  }
+
+  private buildEntrance(): ReactNode {
+    return (
+      <Tap
+        label="挑战"
+        right={12}
+        top={this.padding.top + 14}
+        onTap={() => void this.goToChallenge()}
+      >
+        <Image name="images/ic_class_challenge_entrance.png" width={60} height={36} />
+      </Tap>
     );
   }
 

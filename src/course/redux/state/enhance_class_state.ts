@@ -1,5 +1,9 @@
 import type { CourseDetail } from "@/common/model/course_detail";
-import { LessonInteractType, LessonStatusType } from "@/common/model/lesson_types";
+import {
+  ChallengeInteractType,
+  LessonInteractType,
+  LessonStatusType,
+} from "@/common/model/lesson_types";
 import type { Lesson } from "@/course/model/lesson";
 import { RecordSentenceLevel } from "@/course/model/speech_result";
 import type { Subtitle } from "@/course/model/subtitle";
@@ -187,13 +191,8 @@ export class EnhanceClassState implements ClassFields {
     return this.subtitleIndex === this.lesson.subtitleList.length - 1;
   }
 
-  /** Nothing follows this clip. */
   get isLastVideo(): boolean {
-    const { video } = this;
-    if (!video) return false;
-    return [video.goodBranches, video.normalBranches, video.badBranches].every(
-      ({ size }) => size === 0,
-    );
+    return this.video?.isLast ?? false;
   }
 
   /** Whether the learner chooses what follows her score. */
@@ -202,12 +201,17 @@ export class EnhanceClassState implements ClassFields {
     return this.isInteractive && this.status === "ScoreEnd" && !isGood;
   }
 
+  /** Whether the lesson leads on to a challenge. */
+  get hasChallenge(): boolean {
+    return this.lesson.challengeInteractType !== ChallengeInteractType.noChallenge;
+  }
+
   get isFinished(): boolean {
     return this.status === "ClassEnd" && (this.isLastVideo || this.hasEnded);
   }
 
   get showsEnd(): boolean {
-    return this.isFinished && (!this.isFilm || this.playCompleted);
+    return this.isFinished && !this.hasChallenge && (!this.isFilm || this.playCompleted);
   }
 
   /** Whether the film stands still. */

@@ -1,0 +1,85 @@
+import { Hono } from "hono";
+import { accounts } from "./accounts";
+import { callsToday, countCall, planOf } from "./chat_plan";
+import { callOf, nextTopicOf, roleOf } from "./call_rooms";
+import { otherRole } from "./call_partner";
+import { dialogueOf } from "./content/topic_category";
+import { success } from "./envelope";
+import { dailyPoints, payPoints } from "./rtc";
+import { findTopic, roleFor } from "./topic_progress";
+import { learnerOf, studyTopic } from "./topics";
+
+const pointsPerLine = 5;
+const pointsWithoutText = 10;
+const dialogueEnded = "1";
+
+/** Who has begun a dialogue that is not paid yet. */
+const unpaid = new Set<string>();
+
+const smallTalk = [
+  "What did you have for breakfast?",
+  "Do you have any pets?",
+  "What's the weather like where you are?",
+  "What do you do on weekends?",
+  "Have you seen a good film lately?",
+  "Where would you like to travel?",
+  "Why are you learning English?",
+];
+
+/** What is read in a call, and what it earns. */
+export const dialogues = new Hono()
+  .get("/qz_rtc/v1/dialogue", (context) => {
+    const learner = learnerOf(context);
+    const { tid, star, target_is_robot: isRobot } = context.req.query();
+    const topic = findTopic(tid || nextTopicOf(learner));
+    if (!topic) return success(context, { Topics: [] });
+    const partner = isRobot === "1" ? undefined : callOf(learner)?.partner;
+    const chosen = star ? roleFor(learner, topic.id, Number(star)) : roleOf(learner, topic.id);
+    const role = partner ? otherRole(partner.role) : (chosen ?? "B");
+    return success(context, {
+      Role: role,
+      TargetUserRole: otherRole(role),
+      Topics: [{ ...studyTopic(topic, learner), Dialogue: dialogueOf(topic) }],
+    });
+  })
+  .post("/qz_rtc/v1/start_conversation", async (context) => {
+    const { with_robot } = await context.req.parseBody<Record<string, string>>();
+    // Points are for talking to people.
+    const isPaid = with_robot !== "1";
+    if (isPaid) unpaid.add(learnerOf(context));
+    return success(context, { can_acquire_bonus_point: isPaid });
+  })
+  .post("/qz_rtc/v1/end_chat", async (context) => {
+    const form = await context.req.parseBody<Record<string, string>>();
+    const learner = learnerOf(context);
+    const isDialogue = form.category === dialogueEnded;
+    // A score says that it was read to its end, a room that somebody else has read it too.
+    const isCounted = isDialogue && !!form.score && !!form.room_id;
+    const red_packets = isCounted ? countCall(learner) : [];
+    const isPaid = unpaid.delete(learner) && form.ignore_bonus_point !== "1";
+    const forLines =
+      pointsPerLine * Number(form.total_sentence) +
+      pointsWithoutText * Number(form.sentence_without_subtitle);
+    const forDay = isCounted ? dailyPoints(callsToday(learner)) : 0;
+    const points = isPaid ? forLines + forDay : 0;
+    if (points > 0) payPoints(learner, points, "视频对话");
+    const { bonus_point = 0, scholarship = 0 } = accounts.get(learner) ?? {};
+    return success(context, {
+      bonus_point: points,
+      red_packets,
+      success_without_subtitle: isCounted && form.without_subtitle === "1",
+      success_without_subtitle_target: false,
+      // The app adds what it has not shown yet: the lines it has.
+      ...(isDialogue && {
+        pop_window_params: {
+          ...planOf(learner),
+          scholarship,
+          bonus_point: bonus_point - (isPaid ? forDay : 0),
+        },
+      }),
+    });
+  })
+  .get("/qz_rtc/v1/get_danmaku", (context) => {
+    const [FirstDanmaku, ...Danmaku] = smallTalk;
+    return success(context, { FirstDanmaku, Danmaku });
+  });

@@ -1,0 +1,157 @@
+import { type Context, Hono } from "hono";
+import { type Film, films } from "./content/films";
+import { wordBooks } from "./content/word_books";
+import { courseCards } from "./courses";
+import { success } from "./envelope";
+import { nowMs } from "./now";
+import { people } from "./people";
+import { Table } from "./store";
+import { feedItemOf, idOf } from "./word_cards";
+import { learnerOf } from "./word_learners";
+
+interface Clip {
+  id: string;
+  film: Film;
+  title: string;
+  /** Who has made it. */
+  person: string;
+  likes: number;
+  /** The course that it is taken from. */
+  course?: string;
+}
+
+const clips: readonly Clip[] = [
+  { film: films.market, title: "菜市场英语：苹果怎么卖？", person: "10001", likes: 1280 },
+  {
+    film: films.hello,
+    title: "第一次见面，别只会 How are you",
+    person: "10023",
+    likes: 356,
+    course: "12",
+  },
+  { film: films.rain, title: "出门前看一眼天，再说这一句", person: "10005", likes: 842 },
+  {
+    film: films.coffee,
+    title: "点一杯拿铁要几句话？",
+    person: "10021",
+    likes: 15_600,
+    course: "12",
+  },
+  { film: films.weekend, title: "周五下午最想听到的一句话", person: "10011", likes: 9_999 },
+  {
+    film: films.airport,
+    title: "找不到登机口？先深呼吸",
+    person: "10023",
+    likes: 2_310,
+    course: "11",
+  },
+  { film: films.market, title: "砍价之前，先会问价", person: "10012", likes: 77 },
+  { film: films.rain, title: "伦敦同事每天都要说的一句", person: "10021", likes: 530 },
+  { film: films.weekend, title: "约朋友出门，从这句开始", person: "10004", likes: 64 },
+].map((clip, index) => ({ ...clip, id: String(700_100 + index) }));
+
+interface Like {
+  /** "<learner>/<video>" */
+  readonly id: string;
+  learner: string;
+  video: string;
+  time: number;
+}
+
+const likes = new Table<Like>("video_likes", () => []);
+
+function courseOf({ course, person }: Clip) {
+  const card = courseCards.find(({ id }) => id === course);
+  if (!card) return undefined;
+  const teacher = people.get(person);
+  return {
+    course: JSON.stringify({ id: card.id, name: card.course.name }),
+    lesson: JSON.stringify({ id: `${card.id}01` }),
+    teacher: JSON.stringify({ name: teacher?.nickname, avatar_url: teacher?.avatar }),
+  };
+}
+
+/** A clip as an item of a feed. What belongs to a course says so in `service_info`. */
+function itemOf(clip: Clip): { content: string } {
+  const { id, film, title, person, likes: diggs } = clip;
+  const maker = people.get(person);
+  const info = { name: maker?.nickname, avatar_url: maker?.avatar, origin_user_id: person };
+  const qz_data = courseOf(clip);
+  const picture = (Number(id) % 4) + 1;
+  const item = {
+    id,
+    log_pb: { impr_id: `clip-${id}` },
+    raw_data: {
+      title,
+      action: { digg_count: diggs, user_digg: 0 },
+      user: { info },
+      large_image_list: [{ url: `https://www.mirelo.example/cover/${picture}.svg` }],
+      video: { video_id: film.id, width: film.width, height: film.height, duration: 9 },
+      ...(qz_data && { service_info: { qz_data } }),
+    },
+  };
+  return { content: JSON.stringify(item) };
+}
+
+const [book] = wordBooks;
+const [word, dailyWord] = book?.words.filter(({ film }) => film) ?? [];
+
+/** What the feed sends, by its id. */
+const items = new Map<string, () => { content: string }>();
+for (const [index, clip] of clips.entries()) {
+  if (book && word && index === 1) items.set(idOf(book, word), () => feedItemOf(book, word));
+  if (book && dailyWord && index === 3) {
+    items.set(idOf(book, dailyWord), () => feedItemOf(book, dailyWord, { isDaily: true }));
+  }
+  items.set(clip.id, () => itemOf(clip));
+}
+
+/** As the learner sees it: her like is counted. */
+function shownTo(learner: string, id: string): { content: string } | undefined {
+  const item = items.get(id)?.();
+  if (!item || !likes.get(`${learner}/${id}`)) return item;
+  const counted = item.content.replace(
+    /"digg_count":(\d+),"user_digg":0/,
+    (_, count) => `"digg_count":${Number(count) + 1},"user_digg":1`,
+  );
+  return { content: counted };
+}
+
+const batchSize = 5;
+/** How many batches each learner has seen. */
+const seen = new Map<string, number>();
+
+async function like(context: Context, liked: boolean): Promise<Response> {
+  const { group_id: video = "" } = await context.req.parseBody<Record<string, string>>();
+  const learner = learnerOf(context);
+  const id = `${learner}/${video}`;
+  if (liked) likes.put({ id, learner, video, time: nowMs() });
+  else likes.delete(id);
+  return context.json({ message: "success", data: {} });
+}
+
+/** The feed of short videos, and which of them a learner likes. */
+export const shortVideos = new Hono()
+  .get("/api/feed/mirelo_smallvideo/v1/", (context) => {
+    const learner = learnerOf(context);
+    const batch = seen.get(learner) ?? 0;
+    seen.set(learner, batch + 1);
+    const ids = [...items.keys()];
+    const place = (index: number) => ids[(batch * batchSize + index) % ids.length] ?? "";
+    const data = Array.from({ length: batchSize }, (_, index) => shownTo(learner, place(index)));
+    return context.json({ message: "success", data });
+  })
+  .post("/ugc/video/v1/digg/digg/", (context) => like(context, true))
+  .post("/ugc/video/v1/digg/cancel/", (context) => like(context, false))
+  .get("/qz_course/v1/digg_info", (context) => {
+    const { req_type, offset = "0", page_size = "18" } = context.req.query();
+    const learner = learnerOf(context);
+    const liked = likes
+      .all()
+      .filter((each) => each.learner === learner && items.has(each.video))
+      .toSorted((a, b) => b.time - a.time);
+    const amount = liked.length;
+    if (req_type === "0") return success(context, { amount });
+    const page = liked.slice(Number(offset), Number(offset) + Number(page_size));
+    return success(context, { amount, videos: page.map(({ video }) => shownTo(learner, video)) });
+  });

@@ -1,0 +1,104 @@
+import { callMessage } from "./call_message";
+import { cardOf, comeOnline, serviceAccounts } from "./cards";
+import { ask, befriend, circleOf, part } from "./friends";
+import { chatIdOf, keep, messageType, send, sendUnkept, textContent, write } from "./messages";
+
+const { invitation, friendRequest, mutualLike, friendshipEnded, callEnded, friendAccepted } =
+  messageType;
+
+/** From here on apps send a lost score again. */
+export const versionCode = "22201";
+
+type Ext = Record<string, string>;
+
+interface Options {
+  ext?: Ext;
+  /** Of a message that has long been there: nobody is told of it. */
+  createdAt?: number;
+}
+
+/** What a message says and offers when it pops up over the app. */
+const popups: Record<number, Ext> = {
+  [invitation]: { pop_window_title: "邀请你聊英文", buttons: "立刻闪聊" },
+  [friendRequest]: { pop_window_title: "想加你为好友", buttons: "拒绝,同意" },
+  [mutualLike]: { pop_window_title: "也喜欢你，打个招呼吧", buttons: "发消息,闪聊" },
+  [friendAccepted]: { pop_window_title: "同意了你的好友申请", buttons: "知道了" },
+  [callMessage.otherTopic]: { pop_window_title: "想和你换个主题聊", buttons: "拒绝,同意" },
+  [callMessage.otherRoles]: { pop_window_title: "想和你互换角色", buttons: "拒绝,同意" },
+  [callMessage.again]: { pop_window_title: "想和你重来一次", buttons: "拒绝,同意" },
+  [callMessage.againWithoutText]: {
+    pop_window_title: "想关掉字幕重来一次",
+    buttons: "关字幕聊,开字幕聊,拒绝",
+  },
+  [callMessage.otherRolesWithoutText]: {
+    pop_window_title: "想关掉字幕，和你互换角色",
+    buttons: "关字幕聊,开字幕聊,拒绝",
+  },
+  [callMessage.challenge]: { pop_window_title: "想继续挑战" },
+};
+
+const kept = new Set(Object.values(messageType));
+
+const effects: Record<number, (sender: string, receiver: string) => void> = {
+  [friendRequest]: ask,
+  [mutualLike]: befriend,
+  [friendAccepted]: befriend,
+  [friendshipEnded]: part,
+};
+
+/**
+ * Has one user tell another what is no text: that she invites her, likes her, has left the call.
+ * It changes their friendship as well, where that is what it says.
+ */
+export function tell(
+  sender: string,
+  receiver: string,
+  type: number,
+  { ext = {}, createdAt }: Options = {},
+) {
+  if (!createdAt) comeOnline(sender);
+  effects[type]?.(sender, receiver);
+  const all = { ...introductionOf(sender, receiver), ...popups[type], ...ext };
+  const draft = { type, content: "{}", ext: all, createdAt };
+  if (!kept.has(type)) return sendUnkept(chatIdOf(sender, receiver), sender, draft);
+  return deliver(write(chatFor(sender, receiver, type), sender, draft), createdAt);
+}
+
+/** Has somebody call a user, and wait for her. */
+export function invite(sender: string, receiver: string, createdAt?: number) {
+  const ext = { room_id: `${sender}-${crypto.randomUUID()}`, scene: "1" };
+  return tell(sender, receiver, invitation, { ext, createdAt });
+}
+
+/** Puts a notice among those of a user. */
+export function notify(user: string, text: string, { ext = {}, createdAt }: Options = {}) {
+  const { notices } = serviceAccounts;
+  const all = { hide_pop_window: "1", ...ext };
+  const draft = { type: messageType.notice, ...textContent(text), ext: all, createdAt };
+  return deliver(write(chatIdOf(notices, user), notices, draft), createdAt);
+}
+
+const deliver = (message: ReturnType<typeof write>, createdAt: number | undefined) =>
+  createdAt ? keep(message) : send(message);
+
+/** Requests have a chat of their own, as have the calls of who is no friend. */
+function chatFor(sender: string, receiver: string, type: number): string {
+  const { requests, invitations } = serviceAccounts;
+  if (type === friendRequest) return chatIdOf(requests, receiver);
+  const isCall = type === invitation || type === callEnded;
+  const isFriend = circleOf(receiver).friends.includes(sender);
+  return chatIdOf(isCall && !isFriend ? invitations : sender, receiver);
+}
+
+function introductionOf(sender: string, receiver: string): Ext {
+  const { nick_name = "", avatar, gender = 0 } = cardOf(sender) ?? {};
+  return {
+    from_user: sender,
+    target_user: `12:${sender}`,
+    nick_name,
+    ...(avatar && { avatar }),
+    gender: String(gender),
+    is_friend: circleOf(receiver).friends.includes(sender) ? "1" : "0",
+    target_update_version_code: versionCode,
+  };
+}

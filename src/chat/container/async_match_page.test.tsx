@@ -1,0 +1,67 @@
+import { beforeEach, expect, test } from "vitest";
+import { AsyncMatchPage } from "@/chat/container/async_match_page";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { buttonOf, showHome } from "@/main/testing_home";
+import { PageRoute } from "@/toolkit/route";
+import { drag } from "@/toolkit/testing_touch";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+let phone: Phone;
+let screen: HTMLElement;
+let chosen: string[];
+
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  await phone.reset();
+  const account = UserAccountManager.instance;
+  if (!account.loginStatusReady.isCompleted) account.initUserAccount();
+  await account.loginStatusReady.promise;
+  await account.oneKeyLogin();
+  const users = Array.from({ length: 8 }, (_, index) => ({
+    user_id: 900 + index,
+    nick_name: `user ${index}`,
+    pictures: [{ url: "https://www.mirelo.example/avatar/10001.svg" }],
+  }));
+  phone.respond("GET /qz_rtc/v1/user_list", { body: { code: 0, data: { users } } });
+  chosen = [];
+  for (const choice of ["like", "dislike"]) {
+    phone.respond(`POST /qz_rtc/v1/${choice}`, ({ body }) => {
+      const { target_user_id: id } = body as { target_user_id: string };
+      chosen.push(`${choice} ${id}`);
+      return { body: { code: 0, data: { is_liked: id === "902" } } };
+    });
+  }
+  const home = await showHome();
+  ({ screen } = home);
+  void home.navigator.push(new PageRoute({ builder: () => <AsyncMatchPage /> }));
+  await expect.poll(() => names()).toContain("user 0");
+  await settled();
+});
+
+const names = () => screen.textContent ?? "";
+/** The cards come swinging in. */
+const settled = () => new Promise((resolve) => setTimeout(resolve, 700));
+
+test("a card thrown to the right is liked, one to the left is not, and a short way is neither", async () => {
+  await drag([200, 400], [240, 400], { duration: 400, rest: 100 });
+  await settled();
+  expect(chosen).toEqual([]);
+  await drag([200, 400], [380, 420]);
+  await expect.poll(() => names()).not.toContain("user 0");
+  await drag([200, 400], [20, 420]);
+  await expect.poll(() => names()).not.toContain("user 1");
+  expect(chosen).toEqual(["like 900", "dislike 901"]);
+});
+
+test("the buttons choose once, however often they are tapped, and a mutual like opens its page", async () => {
+  const dislike = () => buttonOf(screen, "不喜欢").click();
+  for (const next of ["user 1", "user 2"]) {
+    dislike();
+    dislike();
+    await expect.poll(() => names()).not.toContain(next === "user 1" ? "user 0" : "user 1");
+  }
+  expect(chosen).toEqual(["dislike 900", "dislike 901"]);
+  buttonOf(screen, "喜欢").click();
+  await expect.poll(() => names()).toContain("user 2 也喜欢了你");
+  expect(chosen.at(-1)).toBe("like 902");
+});

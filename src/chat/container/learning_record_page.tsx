@@ -1,0 +1,322 @@
+import type { ReactNode } from "react";
+import { BottomReviewPanel } from "@/chat/component/bottom_review_panel";
+import {
+  RecordHeader,
+  SentenceRow,
+  TopicRow,
+  WordGrid,
+} from "@/chat/component/learning_record_parts";
+import { ChatPlanProgressBar } from "@/chat/component/plan/chat_plan_progress_bar";
+import { showReview } from "@/chat/component/review_card";
+import { currentCall } from "@/chat/manager/current_call";
+import { LearningValueDataCenter } from "@/chat/manager/learning_value_data_center";
+import { ReviewItems, type ReviewPage } from "@/chat/manager/review_items";
+import type { ChatTopic } from "@/chat/model/chat_topic";
+import { openVideoChatPage } from "@/chat/util/chat_tools";
+import { fetchSentencesToImprove, fetchWordsToImprove } from "@/chat/util/items_to_improve";
+import { onEnterImprovePage, onReview } from "@/chat/util/learning_value_event_util";
+import { getStudyTopicCountRecord, getStudyTopicRecord } from "@/chat/util/study_api";
+import { CustomizedAppBar } from "@/common/component/customized_app_bar";
+import { CustomizedButton } from "@/common/component/customized_button";
+import { CentredProgress } from "@/common/component/customized_progress_indicator";
+import { LoadMoreWidget } from "@/common/component/load_more_widget";
+import { ObserveVisibilityState } from "@/common/component/observe_visibility_state";
+import { dark, grey, light, white } from "@/common/constant/colors";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { openPage } from "@/common/util/push_page_route";
+import type { PageStatus } from "@/common/util/page_status";
+import { pages } from "@/pages";
+import { Image } from "@/toolkit/image";
+import { Box, Column, Stack } from "@/toolkit/layout";
+import { ListRows } from "@/toolkit/list_view";
+import { ScrollView } from "@/toolkit/scroll_view";
+import { ViewKey } from "@/toolkit/state";
+import { Text } from "@/toolkit/text";
+
+const pageSize = 15;
+const barHeight = 44;
+/** Scrolled further, the list runs under an opaque title. */
+const topOffset = 28;
+const enterFrom = "learning_record";
+
+/** A state of mastery whose latest dialogue is shown. */
+interface TopicSection {
+  readonly status: number;
+  readonly title: string;
+  readonly emptyText: string;
+  state: PageStatus;
+  total: number;
+  topic?: ChatTopic | undefined;
+}
+
+/** What the learner has practised, and what she has still to improve. */
+export class LearningRecordPage extends ObserveVisibilityState<{ enterFrom: string }> {
+  private readonly list = new ViewKey<ScrollView>();
+  private readonly words = new ReviewItems({ size: pageSize, fetch: fetchWordsToImprove });
+  private readonly sentences = new ReviewItems({
+    size: pageSize,
+    fetch: (...request) => this.fetchSentences(...request),
+  });
+  private wordStatus: PageStatus = "loading";
+  private sentenceStatus: PageStatus = "loading";
+  private isLoadingMore = false;
+  private counts: Map<string, number> | undefined;
+  private isAtTop = true;
+  private readonly topics: readonly TopicSection[] = [
+    {
+      status: -1,
+      title: "练过的对话",
+      emptyText: "暂无练习过的对话",
+      state: "loading",
+      total: 0,
+    },
+    {
+      status: 2,
+      title: "已掌握对话",
+      emptyText: "你还没有关掉字幕完成过对话",
+      state: "loading",
+      total: 0,
+    },
+  ];
+
+  protected override initState(): void {
+    super.initState();
+    onEnterImprovePage(this.props.enterFrom, LearningValueDataCenter.instance);
+    this.load();
+  }
+
+  override didPopNext(): void {
+    this.load({ reload: true });
+    super.didPopNext();
+  }
+
+  private load({ reload = false } = {}): void {
+    void this.loadWords(reload);
+    void this.loadSentences({ reload });
+    getStudyTopicCountRecord({
+      onSuccess: (counts) => this.setState(() => (this.counts = counts)),
+    });
+    for (const section of this.topics) this.loadTopic(section);
+  }
+
+  private loadTopic(section: TopicSection): void {
+    const { status } = section;
+    getStudyTopicRecord(
+      { status, offset: 0, count: 1 },
+      {
+        onSuccess: ({ items, total }) =>
+          this.setState(() => {
+            section.total = total;
+            section.topic = items[0] ?? section.topic;
+            section.state = items.length > 0 ? "success" : "emptyData";
+          }),
+        onFailure: () => this.setState(() => (section.state = "emptyData")),
+      },
+    );
+  }
+
+  private async loadWords(reload: boolean): Promise<void> {
+    await this.words.load({ reload }).catch(() => this.words.clear());
+    this.setState(() => (this.wordStatus = statusOf(this.words)));
+  }
+
+  private async loadSentences({ reload = false, more = false }): Promise<void> {
+    if (more) this.setState(() => (this.isLoadingMore = true));
+    await this.sentences.load({ reload }).catch(() => this.sentences.clear());
+    this.setState(() => {
+      this.isLoadingMore = false;
+      this.sentenceStatus = statusOf(this.sentences);
+    });
+  }
+
+  /** A sentence that has just been read keeps its score and its recording. */
+  private async fetchSentences(count: number, offset: number | undefined): Promise<ReviewPage> {
+    const learner = UserAccountManager.instance.user?.userId;
+    const held = this.sentences.head;
+    const page = await fetchSentencesToImprove(count, offset);
+    if (learner !== UserAccountManager.instance.user?.userId) return page;
+    for (const item of page.items) {
+      const known = held.findLast(
+        ({ topicId, sentenceIndex }) =>
+          topicId === item.topicId && sentenceIndex === item.sentenceIndex,
+      );
+      if (known) Object.assign(item, { score: known.score, localAudio: known.localAudio });
+    }
+    return page;
+  }
+
+  private readonly loadMore = (): void => {
+    if (this.sentences.hasMore && !this.isLoadingMore) void this.loadSentences({ more: true });
+  };
+
+  private readonly followScroll = (offset: number): void => {
+    const isAtTop = offset <= topOffset;
+    if (isAtTop !== this.isAtTop) this.setState(() => (this.isAtTop = isAtTop));
+    const { maxOffset = 0 } = this.list.state ?? {};
+    const { height } = this.context.screen;
+    if (offset > maxOffset - (height - this.padding.top - barHeight)) this.loadMore();
+  };
+
+  private review(items: ReviewItems, initialIndex?: number): void {
+    const isWords = items === this.words;
+    const fromButton = initialIndex === undefined;
+    onReview({ enterFrom: "improve_page", fromButton, isWords });
+    void showReview(this.context, { items, isWords, initialIndex });
+  }
+
+  /** Without the counts the list of dialogues decides. */
+  private get hasPractised(): boolean {
+    const [practised] = this.topics;
+    if (!practised || practised.state === "loading") return true;
+    return (this.counts?.get("-1") ?? practised.total) > 0;
+  }
+
+  private readonly practise = (): void => {
+    if (currentCall.value) this.context.route?.close();
+    openVideoChatPage({ enterFrom, autoMatch: true });
+  };
+
+  protected build(): ReactNode {
+    const { words, sentences } = this;
+    const headerHeight = this.padding.top + barHeight + 84;
+    return (
+      <Column height="100%" cross="stretch" color={white}>
+        <Stack flex={1} clip>
+          <ScrollView viewKey={this.list} height="100%" onScroll={this.followScroll}>
+            {this.buildHead(headerHeight)}
+            {this.topics.map((section) => this.buildTopic(section))}
+            {this.wordStatus !== "emptyData" && this.buildWords()}
+            {this.sentenceStatus !== "emptyData" && this.buildSentences()}
+          </ScrollView>
+          <Box left={0} right={0} top={0}>
+            <CustomizedAppBar
+              context={this.context}
+              title="学习记录"
+              backgroundColor={this.isAtTop ? 0 : 0xffffee3d}
+            />
+          </Box>
+          {!this.hasPractised && this.buildInvitation(headerHeight)}
+        </Stack>
+        <BottomReviewPanel
+          onReviewWords={words.head.length > 0 ? () => this.review(words) : undefined}
+          onReviewSentences={sentences.head.length > 0 ? () => this.review(sentences) : undefined}
+        />
+      </Column>
+    );
+  }
+
+  private buildHead(height: number): ReactNode {
+    return (
+      <Stack height={height}>
+        <Box
+          left={0}
+          right={0}
+          top={0}
+          bottom={30}
+          background="linear-gradient(135deg, #fff36b, #fde234)"
+        />
+        <Box right={0} bottom={40}>
+          <Image name="images/learning_value/record_bg.png" width={125} />
+        </Box>
+        <Box left={0} right={0} bottom={0}>
+          <ChatPlanProgressBar />
+        </Box>
+      </Stack>
+    );
+  }
+
+  private buildTopic(section: TopicSection): ReactNode {
+    const { status, title, emptyText, state, total, topic } = section;
+    const count = Math.max(total, this.counts?.get(String(status)) ?? 0);
+    const open = () => {
+      const { counts: studyCountRecord } = this;
+      void openPage(pages.PracticedTopicsPage({ studyCountRecord, initStatus: status }));
+    };
+    return (
+      <section key={status}>
+        <RecordHeader title={title} count={count} onTap={open} />
+        <Box padding={{ horizontal: 16 }}>
+          {state === "success" && topic ? (
+            <TopicRow topic={topic} onTap={open} />
+          ) : (
+            <Box height={76} align="center">
+              {state === "loading" ? (
+                <CentredProgress />
+              ) : (
+                <Text size={14} color={grey}>
+                  {emptyText}
+                </Text>
+              )}
+            </Box>
+          )}
+        </Box>
+      </section>
+    );
+  }
+
+  private buildWords(): ReactNode {
+    const { head, total: wordsCount } = this.words;
+    const open = () => void openPage(pages.ToBeImprovedWordsPage({ wordsCount }));
+    return (
+      <section>
+        <RecordHeader title="待改进单词" count={wordsCount} onTap={open} />
+        {this.wordStatus === "loading" ? (
+          <Box height={76}>
+            <CentredProgress />
+          </Box>
+        ) : (
+          <WordGrid words={head} onTap={(index) => this.review(this.words, index)} />
+        )}
+      </section>
+    );
+  }
+
+  private buildSentences(): ReactNode {
+    const { head, total, hasMore } = this.sentences;
+    return (
+      <section>
+        <RecordHeader title="待改进句子" count={total} />
+        {this.sentenceStatus === "loading" ? (
+          <Box height={76}>
+            <CentredProgress />
+          </Box>
+        ) : (
+          <ListRows items={head} keyOf={(_, index) => index} itemBuilder={this.buildSentence} />
+        )}
+        {hasMore && <LoadMoreWidget isLoading={this.isLoadingMore} loadMore={this.loadMore} />}
+      </section>
+    );
+  }
+
+  private readonly buildSentence = (sentence: ReviewPage["items"][number]): ReactNode => (
+    <SentenceRow
+      sentence={sentence}
+      onTap={() => this.review(this.sentences, this.sentences.head.indexOf(sentence))}
+    />
+  );
+
+  private buildInvitation(top: number): ReactNode {
+    return (
+      <Box left={0} right={0} bottom={0} top={top} color={white}>
+        <Column height="100%" main="center" gap={24}>
+          <Image name="images/ic_no_bought_course.png" width={120} height={108} />
+          <Text size={15} color={grey}>
+            还没开始学习
+          </Text>
+          <CustomizedButton
+            width={163}
+            height={40}
+            buttonColor={white}
+            borderWidth={1}
+            borderColor={light}
+            title="去练习对话"
+            titleStyle={{ size: 15, color: dark }}
+            onTap={this.practise}
+          />
+        </Column>
+      </Box>
+    );
+  }
+}
+
+const statusOf = ({ head }: ReviewItems): PageStatus => (head.length > 0 ? "success" : "emptyData");

@@ -1,0 +1,85 @@
+import type { ReactNode } from "react";
+import { TopicCollectionWidget } from "@/chat/component/topic/topic_collection_widget";
+import { onShareLearningRecord } from "@/chat/util/chat_plan_event_util";
+import { onEnterPracticedPage } from "@/chat/util/learning_value_event_util";
+import { getStudyTopicCountRecord } from "@/chat/util/study_api";
+import { CommonShareListWidget } from "@/common/component/common_share_list_widget";
+import { CustomizedAppBar } from "@/common/component/customized_app_bar";
+import { SafeState } from "@/common/component/safe_state";
+import { ShareBizType, ShareManager } from "@/common/manager/share_manager";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { qqItem, qqZoneItem, wechatItem, wechatTimelineItem } from "@/common/model/share_model";
+import { Box, Column, Stack } from "@/toolkit/layout";
+import { Text } from "@/toolkit/text";
+
+interface PracticedTopicsPageProps {
+  /** How many topics have a status, by its number; it is fetched when it is not given. */
+  studyCountRecord?: ReadonlyMap<string, number> | undefined;
+  /** The status whose topics are shown first; -1 stands for all. */
+  initStatus: number;
+}
+
+const shareItems = [wechatTimelineItem, wechatItem, qqZoneItem, qqItem];
+
+/** The dialogues that the learner has practised. */
+export class PracticedTopicsPage extends SafeState<PracticedTopicsPageProps> {
+  private counts = this.props.studyCountRecord;
+
+  protected override initState(): void {
+    super.initState();
+    onEnterPracticedPage();
+    if (!this.counts?.size) this.fetchCounts();
+    if (!UserAccountManager.instance.isLogin) {
+      this.observeLoginStatusChange(() => this.fetchCounts());
+    }
+  }
+
+  private fetchCounts(): void {
+    getStudyTopicCountRecord({
+      onSuccess: (counts) => this.setState(() => (this.counts = counts)),
+    });
+  }
+
+  private get summary(): string {
+    const mastered = this.counts?.get("2") ?? 0;
+    const count = mastered > 0 ? `已掌握 ${mastered}` : `已练习 ${this.counts?.get("-1") ?? 0}`;
+    return `${count} 个对话，分享炫一下`;
+  }
+
+  protected build(): ReactNode {
+    const panelHeight = 120 + Math.max(20, this.padding.bottom);
+    return (
+      <Column height="100%" cross="stretch" color={0xffffffff}>
+        <CustomizedAppBar context={this.context} title="练过的对话" />
+        <Stack flex={1}>
+          <TopicCollectionWidget
+            countMap={this.counts}
+            initStatus={this.props.initStatus}
+            enterFrom="learning_record"
+            bottomPadding={panelHeight}
+          />
+          <div className="fill" style={{ top: "auto", backdropFilter: "blur(8px)" }}>
+            <Column height={panelHeight} color={0xd9f7f7f7} gap={12} padding={{ top: 14 }}>
+              <Text size={14} weight={500} color={0xff444444} align="center">
+                {this.summary}
+              </Text>
+              <Box width="100%">
+                <CommonShareListWidget
+                  shareItems={shareItems}
+                  paddingBetweenImageAndText={8}
+                  autoPop={false}
+                  needLogin
+                  shareModelFetcher={() =>
+                    ShareManager.instance.getShareModel({ shareBiz: ShareBizType.learningRecord })
+                  }
+                  onShareUIComplete={() => onShareLearningRecord()}
+                  onShareItemClick={({ platform }) => onShareLearningRecord(platform)}
+                />
+              </Box>
+            </Column>
+          </div>
+        </Stack>
+      </Column>
+    );
+  }
+}

@@ -1,0 +1,154 @@
+import type { ReactNode } from "react";
+import { ReportTagList } from "@/chat/component/report_tag_list";
+import { chatPostJson, nothing } from "@/chat/util/chat_request";
+import { CustomizedAppBar } from "@/common/component/customized_app_bar";
+import { SimpleButton } from "@/common/component/customized_button";
+import { SafeState } from "@/common/component/safe_state";
+import { QZToast } from "@/common/component/toast";
+import { grey, white } from "@/common/constant/colors";
+import { QZFonts } from "@/common/constant/fonts";
+import { ConfigManager } from "@/common/manager/config_manager";
+import { uploadImage } from "@/common/util/image_uploader";
+import { FriendManager } from "@/im/manager/friend_manager";
+import { IMEventUtils } from "@/im/utils/im_event_utils";
+import { AttachedImages } from "@/mine/component/attached_images";
+import { Box, Column } from "@/toolkit/layout";
+import { ScrollView } from "@/toolkit/scroll_view";
+import { ViewKey } from "@/toolkit/state";
+import { Text } from "@/toolkit/text";
+import { TextField } from "@/toolkit/text_field";
+import { Timer } from "@/toolkit/timer";
+
+interface ReportPageProps {
+  uid: string;
+  /** Of the call in which somebody is reported. */
+  roomId?: string | undefined;
+  enterFrom: string;
+}
+
+const inset = 15;
+const maxLength = 200;
+const blockingReasons = new Set(["色情低俗", "辱骂谩骂", "政治敏感", "诈骗欺诈"]);
+
+/** Reports somebody to the service. */
+export class ReportPage extends SafeState<ReportPageProps> {
+  private readonly field = new ViewKey<TextField>();
+  private readonly reasons = ConfigManager.instance.reportReasons();
+  private reason = this.reasons[0] ?? "";
+  private images: readonly string[] = [];
+  private length = 0;
+  private isSubmitting = false;
+
+  private readonly submit = async (): Promise<void> => {
+    if (this.isSubmitting) return;
+    this.isSubmitting = true;
+    this.field.state?.blur();
+    QZToast.showProgressHud("提交中");
+    const failure = await this.send();
+    QZToast.dismissHud();
+    if (failure !== undefined) {
+      this.isSubmitting = false;
+      return QZToast.showToast(failure);
+    }
+    const { uid, enterFrom } = this.props;
+    QZToast.showToast("举报成功");
+    IMEventUtils.onMoreActionEvent({ enterFrom, type: "tip_off", action: "delete" });
+    this.own(Timer.once(QZToast.middleShowDuration, () => this.context.route?.close()));
+    if (blockingReasons.has(this.reason)) void FriendManager.instance.blockFriend(uid);
+  };
+
+  /** Answers why it failed. */
+  private async send(): Promise<string | undefined> {
+    const attach: string[] = [];
+    for (const path of this.images) {
+      const { url, msg } = await uploadImage(path);
+      if (msg || !url) return "图片上传失败，请重试";
+      attach.push(url);
+    }
+    const { uid, roomId, enterFrom } = this.props;
+    const params = {
+      report_type: enterFrom === "video_chat" ? 1 : 0,
+      target_user_id: uid,
+      reason: [this.reason],
+      description: (this.field.state?.text ?? "").trim(),
+      attach,
+      room_id: roomId ?? "",
+    };
+    return new Promise((resolve) =>
+      chatPostJson("/qz_user/v1/report", {
+        params,
+        read: nothing,
+        onSuccess: () => resolve(undefined),
+        onFailure: () => resolve("网络错误，请重试"),
+      }),
+    );
+  }
+
+  protected build(): ReactNode {
+    const { width, keyboardHeight } = this.context.screen;
+    const submit = (
+      <SimpleButton minWidth={64} onPressed={() => void this.submit()}>
+        <Text size={15}>提交</Text>
+      </SimpleButton>
+    );
+    return (
+      <Column height="100%" cross="stretch" color={white} padding={{ bottom: keyboardHeight }}>
+        <CustomizedAppBar title="举报" actions={submit} />
+        <div style={{ flex: 1, minHeight: 0 }} onClick={() => this.field.state?.blur()}>
+          <ScrollView height="100%">
+            <Column cross="start" padding={{ horizontal: inset, top: 20, bottom: 20 }}>
+              <ReportTagList
+                width={width - 2 * inset}
+                tags={this.reasons}
+                callback={(reason) => (this.reason = reason)}
+              />
+              <Box height={32} />
+              <Text size={24} weight={QZFonts.medium}>
+                举报理由
+              </Text>
+              <Box height={12} />
+              {this.buildTextArea()}
+              <AttachedImages
+                images={this.images}
+                onChanged={(images) => this.setState(() => (this.images = images))}
+              />
+              <Box height={8} />
+              <Text size={14} color={grey}>
+                上传违规截图，最多可上传3张
+              </Text>
+            </Column>
+          </ScrollView>
+        </div>
+      </Column>
+    );
+  }
+
+  private buildTextArea(): ReactNode {
+    return (
+      <div
+        style={{ width: "100%" }}
+        onClick={(event) => {
+          event.stopPropagation();
+          this.field.state?.focus();
+        }}
+      >
+        <Box height={160} padding={inset} radius={4} color={0xfff7f7f7}>
+          <TextField
+            viewKey={this.field}
+            label="举报理由"
+            placeholder="请描述你要举报的问题"
+            size={17}
+            maxLines={5}
+            maxLength={maxLength}
+            onChanged={(text) => this.setState(() => (this.length = text.length))}
+          />
+          <Box right={12} bottom={12}>
+            <Text size={14} color={grey}>
+              {this.length}/{maxLength}
+            </Text>
+          </Box>
+        </Box>
+      </div>
+    );
+  }
+}

@@ -1,0 +1,89 @@
+import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
+import { VideoChatState } from "@/chat/model/video_chat_state";
+import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
+import { QZToast } from "@/common/component/toast";
+import { RtcPlugin } from "@/common/plugin/rtc_plugin";
+import { stopPlayAudio } from "@/common/util/audio_player";
+import { MessageType } from "@/im/model/message_type";
+
+const defaultDuration = 8000;
+
+/** When a line does not go well, both sides hear how it sounds. */
+export class CallHelp {
+  private isPlaying = false;
+  /** The time was over while the sentence still played. */
+  private isOverdue = false;
+
+  constructor(private readonly engine: VideoChatScheduler) {}
+
+  reset(): void {
+    this.isPlaying = false;
+    this.isOverdue = false;
+  }
+
+  /** In seconds. */
+  get time(): number {
+    const { duration = defaultDuration } = this.engine.currentDialogue ?? {};
+    return 2 * Math.trunc(duration / 1000);
+  }
+
+  start(): void {
+    const { engine } = this;
+    const { progress, keys, currentDialogue: line } = engine;
+    engine.log(`求助, partner fail times:${progress.partnerFailTimes}`);
+    engine.changeChatState(VideoChatState.helping);
+    QZToast.showToast("求助时间，为你播放标准音");
+    engine.turns.showEnglish(true);
+    keys.subtitleMaskKey.state?.setText(line?.english, line?.chinese, true);
+    void RtcPlugin.instance.muteLocalAudio(false);
+    engine.setActive({ me: true, partner: true });
+    engine.run.later(1000 * this.time, () => this.onTimeout(), VideoChatState.helping);
+  }
+
+  readonly onSentenceAudioPlay = (isPlaying: boolean): void => {
+    const { engine } = this;
+    engine.log(`play sentence audio:${isPlaying}`);
+    this.isPlaying = isPlaying;
+    if (isPlaying && engine.progress.failTimes > 1) engine.messages.send(MessageType.playSentence);
+    if (!isPlaying && this.isOverdue) this.finish();
+  };
+
+  private onTimeout(): void {
+    this.engine.log(`helpingTimeout, playing audio:${this.isPlaying}`);
+    this.isOverdue = true;
+    if (!this.isPlaying) this.finish();
+  }
+
+  /** The one who has missed the line reads it again. */
+  readonly finish = (): void => {
+    const { engine } = this;
+    const { turns, progress } = engine;
+    engine.log(`帮助环节结束, ${VideoChatState[engine.chatState]}`);
+    if (engine.chatState !== VideoChatState.helping) return;
+    engine.changeChatState(VideoChatState.chatting);
+    this.reset();
+    stopPlayAudio();
+    turns.hideSubtitle();
+    if (progress.partnerFailTimes > 1) {
+      if (progress.subtitleClosed) turns.showEnglish(false);
+      turns.turnToPartner();
+    } else {
+      engine.messages.send(MessageType.helpFinished);
+      turns.turnToMe();
+    }
+  };
+
+  /** Ends the dialogue as failed. */
+  giveUp(): void {
+    const { engine } = this;
+    if (engine.chatState !== VideoChatState.chatting) return;
+    engine.log("对话失败");
+    const isPartners = engine.progress.partnerFailTimes > 3;
+    const result = isPartners ? "chat_fail_other" : "chat_fail_oneself";
+    VideoChatEventUtil.onEndChatEvent({ ...engine.dialogueOfEvent, result });
+    engine.setActive({ me: false, partner: false });
+    engine.keys.titleBarKey.state?.setVisible(true);
+    void RtcPlugin.instance.muteLocalAudio(true);
+    engine.result.endDialogue({ isCompleted: false });
+  }
+}

@@ -1,0 +1,248 @@
+import { showChatPopup } from "@/chat/component/common_chat_dialog";
+import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
+import { MatchModel } from "@/chat/model/call_records_match";
+import { hasPartner, VideoChatState } from "@/chat/model/video_chat_state";
+import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
+import { showGeneralDialog } from "@/common/component/common_dialog";
+import { QZToast } from "@/common/component/toast";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { onQZEvent } from "@/common/util/applog";
+import { NotificationCenter } from "@/common/util/notification_center";
+import { closeDialogForPage } from "@/common/util/ui_utils";
+import { IMManager } from "@/im/manager/im_manager";
+import { MessageType } from "@/im/model/message_type";
+import {
+  messageExtAvatarValue,
+  messageExtButtonsValue,
+  messageExtDialogTitleValue,
+  messageExtNickNameValue,
+  messageExtRole,
+  messageExtStar,
+  messageExtTid,
+  messageExtUuid,
+  messageExtValue,
+  removeSelfMessages,
+} from "@/im/utils/im_utils";
+import { Alog } from "@/packages/zr_alog/alog";
+import { IMClient } from "@/packages/zr_im/im_client";
+import type { Message } from "@/packages/zr_im/model/im_message";
+import { asInt } from "@/toolkit/json";
+
+const longestDelay = 120_000;
+
+const log = (text: string) => void Alog.info("video chat message", text);
+
+/** Of a moment, in the message's own words; now if it names none. */
+const timeIn = (message: Message, key: string) =>
+  asInt(messageExtValue(message, key)) ?? Date.now();
+
+/** Does what the service and the partner ask for. */
+export class CallListener {
+  /** A message may come twice, and roles that are swapped twice stay as they were. */
+  private readonly handled = new Set<string>();
+  /** Ends the listening. */
+  readonly dispose: () => void;
+
+  constructor(private readonly engine: VideoChatScheduler) {
+    this.dispose = IMManager.instance.addMessageListener((messages) => this.onMessages(messages));
+  }
+
+  /** Each comes alone; what comes with it is no longer news. */
+  private onMessages(messages: readonly Message[]): void {
+    const [message] = removeSelfMessages(messages, IMClient.userId);
+    if (!message) return;
+    const { msgType, msgId, createdAt = 0, sender } = message;
+    if (Date.now() - createdAt > longestDelay) {
+      log(`过滤两分钟前的消息，${msgType} ${msgId}, ${createdAt}`);
+      return;
+    }
+    if (msgId !== undefined) {
+      if (this.handled.has(msgId)) return;
+      this.handled.add(msgId);
+    }
+    onQZEvent("receive_message", { extMap: { msgType, sender } });
+    if (this.takeServiceMessage(message)) return;
+    const { chatState, partner } = this.engine;
+    const isPartners = sender !== undefined && sender === partner?.userId;
+    if (chatState >= VideoChatState.match) {
+      if (msgType === MessageType.civilityWarning) {
+        log("收到消息：文明聊天");
+        QZToast.showToast(message.contentStr || "请注意文明聊天");
+      }
+      if (!isPartners) return;
+      this.takePartnerMessage(message);
+    }
+    this.takeAnywhere(message, isPartners);
+  }
+
+  /** Answers whether there is nothing more to it. */
+  private takeServiceMessage(message: Message): boolean {
+    const { engine } = this;
+    const isAlone = !hasPartner(engine.chatState);
+    switch (message.msgType) {
+      case MessageType.matchSuccess:
+        if (isAlone || engine.isMachine) this.onMatch(message);
+        return true;
+      case MessageType.notice:
+      case MessageType.chatForbidden:
+      case MessageType.accountForbidden:
+        this.onNotice(message);
+        return true;
+      case MessageType.matchFailed:
+        if (!isAlone) return true;
+        log("收到消息：匹配失败，发送弹窗");
+        engine.matchFail();
+        NotificationCenter.instance.postNotificationWithName("matchFailedNotification");
+        return true;
+      case MessageType.confirmTopic:
+        if (!isAlone) return true;
+        log("收到消息：指定主题匹配确认弹窗");
+        VideoChatEventUtil.onVideoChatSearchDialog("show");
+        engine.dialogManager.showConfirmMatchWithTopicDialog(
+          message.contentStr,
+          messageExtButtonsValue(message),
+        );
+        return true;
+      default:
+        return false;
+    }
+  }
+
+  private onMatch(message: Message): void {
+    const { engine } = this;
+    const { sender: partner_uid, createdAt: created_at } = message;
+    log("收到消息：匹配成功");
+    onQZEvent("match_success_msg", { extMap: { partner_uid, created_at } });
+    const { user } = UserAccountManager.instance;
+    if (user?.videoChatFeatureBlocked || user?.accountBlocked) {
+      log("功能被禁用");
+      onQZEvent("feature_block");
+      return;
+    }
+    if (!hasPartner(engine.chatState)) {
+      engine.matchSuccess(MatchModel.fromMessage(message));
+      return;
+    }
+    // The learner may prefer to go on with the machine.
+    const accept = () => {
+      engine.resetChatState();
+      engine.matchSuccess(MatchModel.fromMessage(message));
+    };
+    void showChatPopup({
+      avatar: messageExtAvatarValue(message),
+      name: messageExtNickNameValue(message),
+      info: "邀你聊英文",
+      buttonsText: ["立即闪聊"],
+      onButtonsClick: [accept],
+    });
+  }
+
+  private onNotice(message: Message): void {
+    const { msgType, contentStr: description = "" } = message;
+    log(`收到消息：${msgType}`);
+    this.engine.resetChatState();
+    void showGeneralDialog({
+      title: messageExtDialogTitleValue(message),
+      description,
+      buttonsText: messageExtButtonsValue(message) ?? ["知道了"],
+      barrierDismissible: false,
+    });
+    const { user } = UserAccountManager.instance;
+    if (!user || msgType === MessageType.notice) return;
+    const feature = msgType === MessageType.accountForbidden ? "all" : "video_chat";
+    user.blockedFeatures = { ...user.blockedFeatures, [feature]: description };
+  }
+
+  private takePartnerMessage(message: Message): void {
+    const { engine } = this;
+    const { messages, keys } = engine;
+    const { msgType } = message;
+    const id = messageExtValue(message, "msg_id");
+    const tid = messageExtTid(message);
+    const withoutSubtitle =
+      msgType === MessageType.exchangeRolesWithoutSubtitleAccepted ||
+      msgType === MessageType.retryWithoutSubtitleAccepted;
+    switch (msgType) {
+      case MessageType.score:
+        return messages.onPartnerScore(message);
+      case MessageType.scoreReceived:
+        return messages.onScoreReceived(id);
+      case MessageType.scoreOverdue:
+        return messages.onScoreAsked(id);
+      case MessageType.helpFinished:
+        log("收到消息：完成帮助");
+        return engine.finishHelp();
+      case MessageType.playSentence:
+        log("收到消息：播放音频");
+        return keys.rippleAudioButtonKey.state?.playAudio();
+      case MessageType.topicSwitchAccepted:
+        return this.onTopicSwitchAccepted(message);
+      case MessageType.exchangeRolesAccepted:
+      case MessageType.exchangeRolesWithoutSubtitleAccepted:
+        log(`收到消息：互换角色, ${withoutSubtitle}`);
+        closeDialogForPage();
+        return engine.exchangeRoles({ withoutSubtitle });
+      case MessageType.retryAccepted:
+      case MessageType.retryWithoutSubtitleAccepted:
+        log(`收到消息：重来一次, ${withoutSubtitle}`);
+        closeDialogForPage();
+        return engine.retry({ withoutSubtitle });
+      case MessageType.challengeAccepted:
+        log("收到消息, 同意挑战");
+        return engine.agreeChallenge(messageExtStar(message), messageExtRole(message));
+      case MessageType.topicSwitched:
+        log(`收到消息：对方切换主题，${tid}`);
+        if (tid && tid !== engine.tid) engine.switchTopic(tid, { notifyPartner: false });
+        return;
+      case MessageType.topicOfDialogue: {
+        log(`收到消息，确认主题。tid: ${tid}`);
+        const { countdownTime = Infinity } = engine.opening;
+        // Who has begun to count first keeps her topic.
+        if (!tid || timeIn(message, "time") >= countdownTime) return;
+        return engine.switchTopic(tid, { notifyPartner: false });
+      }
+      case MessageType.continueFreeChat:
+        log("收到消息：继续自由聊天");
+        return engine.freeChat.onContinued(messageExtNickNameValue(message));
+      case MessageType.partnerPaused:
+        log("收到消息，对方暂时离开");
+        QZToast.showToast("对方暂时离开");
+    }
+  }
+
+  private onTopicSwitchAccepted(message: Message): void {
+    const { engine } = this;
+    const { agreeSwitchTopicTime = Infinity } = engine.rounds;
+    const topicId = messageExtTid(message);
+    log("收到消息：换主题");
+    closeDialogForPage();
+    if (timeIn(message, "request_time") >= agreeSwitchTopicTime) return;
+    const hasStar = !!messageExtValue(message, "star");
+    if (hasStar) engine.challengeStar = messageExtStar(message);
+    const setChallengeStar = !hasStar;
+    if (engine.chatState === VideoChatState.countingDown) {
+      engine.switchTopic(topicId, { notifyPartner: false, setChallengeStar });
+    } else engine.agreeSwitchChatTopic({ topicId, setChallengeStar });
+  }
+
+  private takeAnywhere(message: Message, isPartners: boolean): void {
+    const { engine } = this;
+    if (message.msgType === MessageType.newCallId) {
+      log("收到消息，更新uuid");
+      engine.uuid = messageExtUuid(message);
+    }
+    if (!isPartners) return;
+    switch (message.msgType) {
+      case MessageType.freeChatEnded:
+        log("收到消息，聊天结束加好友");
+        return closeDialogForPage();
+      case MessageType.friendAccepted:
+        log("收到消息，对方同意加好友");
+        closeDialogForPage();
+        return engine.startFreeChatAfterAddingFriend(message.sender);
+      case MessageType.partnerElsewhere:
+        log("收到消息，对方不在闪聊页");
+        engine.partnerNotInChatPage();
+    }
+  }
+}

@@ -1,0 +1,85 @@
+import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
+import { GameProgressManager } from "@/chat/manager/game_progress_manager";
+import { VideoChatState } from "@/chat/model/video_chat_state";
+import { startChat, startGame } from "@/chat/util/call_api";
+import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
+import { NotificationCenter } from "@/common/util/notification_center";
+import { preloadByVideoId } from "@/common/util/video_preload";
+import { MessageType } from "@/im/model/message_type";
+
+const mostRetries = 3;
+const pause = 500;
+
+/** The most help that a line gives when the dialogue is read for a star. */
+const tipsFor = (star: number) => (star > 3 ? star - 3 : star);
+
+/** Counts down and opens the dialogue. */
+export class CallOpening {
+  /** When the count began; the earlier of the two sides decides on the topic. */
+  countdownTime: number | undefined;
+  /** Whether this is the first dialogue with the partner. */
+  isFirst = true;
+
+  constructor(private readonly engine: VideoChatScheduler) {}
+
+  async startCountdown(): Promise<void> {
+    const { engine } = this;
+    const { run, keys } = engine;
+    const start = run.take(() => this.startDialogue());
+    engine.changeChatState(VideoChatState.countingDown);
+    this.countdownTime = Date.now();
+    const ext = { tid: engine.tid ?? "", time: String(this.countdownTime) };
+    engine.messages.send(MessageType.topicOfDialogue, { ext });
+    keys.titleBarKey.state?.setVisible(false, { onlyCloseAndMoreVisible: true });
+    await keys.countdownKey.state?.startCountDown();
+    await engine.rounds.topicLoaded();
+    start();
+  }
+
+  private startDialogue(): void {
+    const { engine } = this;
+    const { challengeStar, topic, isMachine, progress, run } = engine;
+    if (engine.chatState !== VideoChatState.countingDown) return;
+    if (!topic) return engine.resetChatState();
+    for (const { role, vid } of topic.dialogue ?? []) {
+      if (role === engine.myRole) preloadByVideoId(vid);
+    }
+    const tipsLevel = tipsFor(challengeStar);
+    engine.openOrCloseSubtitle({ close: tipsLevel === 3 });
+
+    const chat = { topicId: topic.id, firstConversation: this.isFirst, isMachine };
+    const onStarted = run.take((canAcquireBonusPoint: boolean) => {
+      progress.canAcquireBonusPoint = canAcquireBonusPoint;
+      engine.log(`start chat, bonus:${canAcquireBonusPoint}`);
+      NotificationCenter.instance.postNotificationWithName("startNotification");
+    });
+    startChat(chat, onStarted);
+    this.startGame();
+    this.isFirst = false;
+    engine.rounds.agreeSwitchTopicTime = undefined;
+    engine.changeChatState(VideoChatState.chatting);
+    progress.tipsType = tipsLevel;
+    engine.messages.forgetScores();
+    VideoChatEventUtil.onStartChatEvent(engine.dialogueOfEvent);
+    run.later(pause, () => engine.turns.nextSentence());
+  }
+
+  private startGame(retries = 0): void {
+    const { engine } = this;
+    const { run, progress, tid, challengeStar } = engine;
+    const game = { topicId: tid, isMachine: engine.isMachine, role: engine.myRole };
+    const onSuccess = run.take((id: string | undefined) => {
+      engine.log(`start game, id:${id}, challengeStar:${challengeStar}`);
+      progress.gameId = id;
+      run.later(pause, () => {
+        const games = GameProgressManager.instance;
+        if (engine.tid !== games.topic?.id) void games.getGameProgress();
+      });
+    });
+    const onFailure = run.take((message: string) => {
+      engine.logError(`start game error:${message}, ${challengeStar}`);
+      if (retries < mostRetries) this.startGame(retries + 1);
+    });
+    startGame(game, { onSuccess, onFailure });
+  }
+}

@@ -1,0 +1,248 @@
+import type { CallRun } from "@/chat/manager/call/call_run";
+import { AllMissionManager } from "@/chat/manager/all_mission_manager";
+import { ChatPlanManager } from "@/chat/manager/chat_plan_manager";
+import { topicStarChanges } from "@/chat/manager/game_progress_manager";
+import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
+import type { EndGameResponse } from "@/chat/model/call_records";
+import type { ChatPlanFinishRedPacket } from "@/chat/model/chat_plan_finish_red_packet";
+import { VideoChatState } from "@/chat/model/video_chat_state";
+import {
+  ChatCategory,
+  type EarnedByChat,
+  endChat,
+  endGame,
+  getTopicInfo,
+} from "@/chat/util/call_api";
+import { onFinishVideoChatPlan } from "@/chat/util/chat_plan_event_util";
+import { tipsOf, VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
+import { BonusWidget } from "@/common/component/bonus_widget";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { playSpecificSoundEffect } from "@/common/util/audio_player";
+import { homeKey } from "@/common/util/home_key";
+import { NotificationCenter } from "@/common/util/notification_center";
+import { showCommonDialog } from "@/common/util/ui_utils";
+import { Completer } from "@/toolkit/completer";
+import { Timer } from "@/toolkit/timer";
+
+const finishPause = 1000;
+const profilePause = 2000;
+const freeChatTime = 120_000;
+const { chatting, helping, freeChat, left, freeChatLeft, success, failed } = VideoChatState;
+
+/** Ends dialogues and calls, and shows what they have brought. */
+export class CallResult {
+  topicStar: number | undefined;
+  endGameDialogCompleter: Completer | undefined;
+  /** Whether a dialogue is over, but not yet its state. */
+  isFinishing = false;
+
+  constructor(private readonly engine: VideoChatScheduler) {}
+
+  reset(): void {
+    this.topicStar = undefined;
+    this.isFinishing = false;
+  }
+
+  /** The last line has been read. */
+  chatComplete(): void {
+    const { engine } = this;
+    engine.log("对话完成");
+    engine.setActive({ me: true, partner: true });
+    playSpecificSoundEffect("plan_complete.mp3");
+    engine.freeChatCount = 0;
+    engine.keys.titleBarKey.state?.setVisible(true);
+    this.endDialogue({ isCompleted: true });
+    if (engine.isFriend) this.reportFreeChatLater();
+  }
+
+  endDialogue({ isCompleted }: { isCompleted: boolean }): void {
+    this.isFinishing = true;
+    const game = this.endGame(isCompleted);
+    const earned = this.endChat(ChatCategory.dialogue, { completeDialogue: isCompleted });
+    void this.showResult(isCompleted, game, earned);
+  }
+
+  /** Friends talk on when the time of strangers would be over. */
+  private reportFreeChatLater(): void {
+    const { run, rtcConfig } = this.engine;
+    const report = () => void this.endChat(ChatCategory.freeChat, { completeDialogue: true });
+    run.later(rtcConfig?.freeChatTime ?? freeChatTime, report, freeChat);
+  }
+
+  /** Answers nothing when the service has not scored the dialogue. */
+  private endGame(isCompleted: boolean): Promise<EndGameResponse | undefined> {
+    const { engine } = this;
+    const { run, progress } = engine;
+    const { gameId } = progress;
+    const finish = run.take(() => this.finishChat(isCompleted));
+    return new Promise((resolve) => {
+      const fail = (reason: string) => {
+        finish();
+        engine.logError(`end game error:${reason}`);
+        resolve(undefined);
+      };
+      if (gameId === undefined) return fail(" game id is null");
+      const onSuccess = (reply: EndGameResponse) => {
+        run.later(finishPause, finish);
+        resolve(reply);
+      };
+      endGame(gameId, { onSuccess, onFailure: fail });
+    });
+  }
+
+  private finishChat(isCompleted: boolean): void {
+    const { engine } = this;
+    this.isFinishing = false;
+    if (engine.chatState !== chatting && engine.chatState !== helping) return;
+    if (!isCompleted) engine.changeChatState(failed);
+    else if (engine.isMachine) engine.changeChatState(success);
+    else engine.startFreeChat();
+    engine.messages.stopResending();
+  }
+
+  private async showResult(
+    isCompleted: boolean,
+    game: Promise<EndGameResponse | undefined>,
+    earned: Promise<void>,
+  ): Promise<void> {
+    const { engine } = this;
+    const { run, dialogManager, isMachine, challengeStar, dialogueOfEvent } = engine;
+    const takeStar = this.starTaker();
+    const reply = await game;
+    if (!reply) return;
+    const closed = takeStar(reply.topicStar);
+    const isPassed = (reply.star ?? 0) >= challengeStar;
+    if (isCompleted) {
+      const result = { result: "finish_chat", challengeSucceeded: isPassed };
+      VideoChatEventUtil.onEndChatEvent({ ...dialogueOfEvent, ...result });
+    }
+    await earned;
+    if (this.canShow(run)) await dialogManager.showLevelBadge(reply.upgradeLevel);
+    if (this.canShow(run)) {
+      await dialogManager.showEndChatDialog({
+        star: isCompleted ? (reply.topicStar ?? 1) : undefined,
+        isChallenge: challengeStar > 1,
+        isMachine,
+        tips: reply.tips,
+        sceneStatus: reply.sceneStatus,
+        eventParams: {
+          challenge_star: challengeStar,
+          challenge_result: isPassed ? "success" : "fail",
+          type: tipsOf(dialogueOfEvent.tipsLevel),
+          action: isMachine ? "robot" : "video",
+          result: isCompleted ? "success" : "fail",
+        },
+      });
+    }
+    closed?.complete();
+  }
+
+  /** A partner who leaves early does not take the result away. */
+  private canShow(run: CallRun): boolean {
+    const { chatState, isDisposed } = this.engine;
+    return !isDisposed && (!run.isOver || chatState === left || chatState === freeChatLeft);
+  }
+
+  /** The star counts for the topic that has been read, whatever comes after it. */
+  private starTaker(): (topicStar: number | undefined) => Completer | undefined {
+    const { engine } = this;
+    const { run, topic } = engine;
+    return (topicStar) => {
+      if (!topic?.id) return undefined;
+      getTopicInfo(topic.id, ({ roleOf3star }) => (topic.roleOf3star = roleOf3star));
+      void AllMissionManager.instance.getRecentTopics();
+      if (topicStar === undefined) return undefined;
+      const closed = new Completer();
+      this.endGameDialogCompleter = closed;
+      if (!run.isOver) this.topicStar = topicStar;
+      if (topic.star !== topicStar) {
+        const { id: topicId, name } = topic;
+        engine.log(`star changed: star = ${topicStar}, topicId = ${topicId}, topicName = ${name}`);
+        topicStarChanges.add({ topicId, star: topicStar });
+        topic.star = topicStar;
+      }
+      return closed;
+    };
+  }
+
+  /** Settled once the learner has seen what the chat has earned. */
+  endChat(
+    category: ChatCategory,
+    options: { completeDialogue?: boolean; initiative?: boolean } = {},
+  ): Promise<void> {
+    const { engine } = this;
+    const { completeDialogue = false, initiative } = options;
+    const { progress } = engine;
+    const learner = UserAccountManager.instance.user?.userId;
+    let shownPoints = 0;
+    if (category !== ChatCategory.freeChat) {
+      ({ shownPoints } = progress);
+      progress.shownPoints = 0;
+    }
+    const seen = new Completer();
+    const end = {
+      roomId: engine.liveCoreParams?.channelId,
+      scene: engine.room.inviteScene,
+      category,
+      topic: category === ChatCategory.call ? undefined : engine.topic,
+      uuid: engine.uuid,
+      totalSentence: progress.myScores.length - progress.sentenceWithoutSubtitle,
+      sentenceWithoutSubtitle: progress.sentenceWithoutSubtitle,
+      score: completeDialogue ? engine.myFinalScore : undefined,
+      withoutSubtitle: !progress.withSubtitle,
+      role: engine.myRole,
+      canAcquireBonusPoint: progress.canAcquireBonusPoint,
+      initiative,
+    };
+    endChat(end, {
+      onSuccess: (earned) => {
+        engine.log(`end chat, ${category}`);
+        NotificationCenter.instance.postNotificationWithName("endVideoChat");
+        // Another learner may have signed in meanwhile.
+        const isSame = learner === UserAccountManager.instance.user?.userId;
+        const taken = isSame ? this.take(earned, { ...end, shownPoints }) : Promise.resolve();
+        void taken.finally(() => seen.complete());
+      },
+      onFailure: () => {
+        engine.points.refresh();
+        seen.complete();
+      },
+    });
+    return seen.promise;
+  }
+
+  private async take(
+    { plan, bonusPoint, redPackets }: EarnedByChat,
+    end: { category: ChatCategory; shownPoints: number; canAcquireBonusPoint: boolean },
+  ): Promise<void> {
+    const { points } = this.engine;
+    if (plan) await takePlan(plan);
+    if (end.category === ChatCategory.dialogue) countDialogue();
+    if (bonusPoint !== undefined) await points.add(bonusPoint - end.shownPoints);
+    else if (end.canAcquireBonusPoint) points.refresh();
+    if (redPackets.length > 0) await this.showRedPackets(redPackets);
+  }
+
+  private async showRedPackets(redPackets: ChatPlanFinishRedPacket[]): Promise<void> {
+    const { engine } = this;
+    const child = <BonusWidget redPackets={redPackets} inDialog />;
+    await showCommonDialog({ context: homeKey.context, child });
+    void onFinishVideoChatPlan(ChatPlanManager.instance);
+    if (!engine.isDisposed) await engine.dialogManager.showChatPlanFinishDialog();
+  }
+}
+
+async function takePlan(plan: NonNullable<EarnedByChat["plan"]>): Promise<void> {
+  const { planCount, todayCount, totalDays, scholarship, bonusPoint: creditPoint } = plan;
+  Object.assign(ChatPlanManager.instance, { chatCount: planCount, todayCount, totalDays });
+  const account = UserAccountManager.instance;
+  if (account.user) await account.updateUser(account.user.copyWith({ scholarship, creditPoint }));
+}
+
+/** The service judges the learner's level after some dialogues. */
+function countDialogue(): void {
+  const account = UserAccountManager.instance;
+  if (!account.user) return;
+  account.user.remainCntToJudge = (account.user.remainCntToJudge ?? 0) - 1;
+  Timer.once(profilePause, () => void account.getUserProfile());
+}

@@ -1,0 +1,334 @@
+import { answersScores } from "@/chat/manager/call/call_messages";
+import type { CallActions } from "@/chat/manager/call_engine";
+import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
+import type { Dialogue } from "@/chat/model/chat_topic";
+import { VideoChatState } from "@/chat/model/video_chat_state";
+import { sentenceAudioPath } from "@/chat/util/dialogue_follow_audio_cache";
+import { QZToast } from "@/common/component/toast";
+import { RtcPlugin } from "@/common/plugin/rtc_plugin";
+import { onQZEvent } from "@/common/util/applog";
+import { playAudioByIdStr, stopPlayAudio } from "@/common/util/audio_player";
+import { RecordSentenceLevel, type SpeechResult } from "@/course/model/speech_result";
+import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
+import { signalTurn } from "@/course/util/turn_signal";
+import { platform } from "@/toolkit/platform";
+import type { Timer } from "@/toolkit/timer";
+
+const pause = 1500;
+const machinePause = 500;
+const machineScore = 99;
+const signalPatience = 1500;
+const defaultDuration = 10_000;
+/** How much longer than its line a partner may take. */
+const followGrace = 6000;
+const askingPause = 2000;
+
+const durationOf = (line: Dialogue | undefined) => line?.duration ?? defaultDuration;
+
+const isGood = (level: RecordSentenceLevel) =>
+  level === RecordSentenceLevel.excellent || level === RecordSentenceLevel.middle;
+
+/** Reads a dialogue line by line, each by whose role it is. */
+export class CallTurns {
+  /** The recording whose score is awaited. */
+  private reading: object | undefined;
+  private readingEnd: Timer | undefined;
+  private followTimers: Timer[] = [];
+  private isAway = false;
+  /** Whether the line is to be read once the learner is back. */
+  private isPutOff = false;
+
+  constructor(private readonly engine: VideoChatScheduler) {}
+
+  reset(): void {
+    this.reading = undefined;
+    this.isPutOff = false;
+  }
+
+  nextSentence(): void {
+    const { engine } = this;
+    const { progress, keys } = engine;
+    engine.log(`next sentence, ${VideoChatState[engine.chatState]}`);
+    if (!this.isRunning) return;
+    this.showEnglish(!progress.subtitleClosed);
+    if (progress.sentenceIndex === engine.sentenceCount - 1) return engine.result.chatComplete();
+    progress.sentenceIndex++;
+    keys.progressBarKey.state?.setCurSentence(progress.sentenceIndex);
+    const line = engine.currentDialogue;
+    engine.log(`next sentence, ${line?.role}, ${line?.english}`);
+    if (line?.role === engine.myRole) this.turnToMe();
+    else this.turnToPartner();
+  }
+
+  turnToMe(): void {
+    this.logTurn("me");
+    if (!this.isRunning) return;
+    this.engine.setActive({ me: true, partner: false });
+    this.signalAndRecord();
+  }
+
+  turnToPartner(): void {
+    const { engine } = this;
+    this.logTurn("partner");
+    if (!this.isRunning) return;
+    engine.setActive({ me: false, partner: true });
+    void RtcPlugin.instance.muteLocalAudio(true);
+    this.showSubtitle();
+    this.waitForPartner();
+    if (engine.isMachine) this.playMachineLine();
+  }
+
+  // The learner's line.
+
+  private signalAndRecord(): void {
+    const { engine } = this;
+    if (!this.canRead()) return;
+    engine.log("start record");
+    signalTurn(
+      engine.run.take(() => this.record()),
+      {
+        patience: signalPatience,
+        onError: (message) => engine.log(`play sound error, ${message}`),
+      },
+    );
+  }
+
+  /** Who has left the app reads once she is back. */
+  private canRead(): boolean {
+    this.isPutOff = this.isRunning && this.isAway;
+    return this.isRunning && !this.isAway;
+  }
+
+  private record(): void {
+    const { engine } = this;
+    const { run, keys, tid, progress, currentDialogue: line } = engine;
+    if (!this.canRead()) return;
+    void RtcPlugin.instance.muteLocalAudio(false);
+    const sentenceType = this.showSubtitle({ myTurn: true });
+    const second = Math.trunc(durationOf(line) / 1000);
+    keys.audioRecordKey.state?.showRecordCountdownEffect({ second });
+
+    const reading = {};
+    this.reading = reading;
+    // A score may come seconds after the recording has ended.
+    const take = (result: SpeechResult) => {
+      if (this.reading === reading) this.onResult(result);
+    };
+    const recorder = RecorderPlugin.instance;
+    recorder.startVideoChatRecording({
+      sentence: line?.english ?? "",
+      sentenceIndex: progress.sentenceIndex,
+      sentenceType,
+      topicId: tid,
+      gameId: progress.gameId,
+      save2File: true,
+      savePath: sentenceAudioPath(tid, progress.sentenceIndex),
+      onResult: run.take(take),
+      onFailure: run.take((error) => {
+        engine.log(`audio record error:${error.message}`);
+        QZToast.showToast("语音识别出错");
+        const level = RecordSentenceLevel.fail;
+        const missed = { score: 0, level, badWords: undefined, audioId: undefined };
+        run.later(500, () => take(missed));
+      }),
+    });
+    // The ring rests while another page lies over it; the microphone must not stay on.
+    this.readingEnd = run.later(second * 1000, () => recorder.endRecording());
+  }
+
+  private onResult({ score, level }: SpeechResult): void {
+    const { engine } = this;
+    this.reading = undefined;
+    this.readingEnd?.cancel();
+    if (platform.isIOS) void RecorderPlugin.instance.saveCurrentAudio2File();
+    if (!this.isRunning) return;
+    engine.log(`我的得分: ${score}, level: ${RecordSentenceLevel[level]}`);
+    const isPassed = isGood(level);
+    this.showScore(score, isPassed);
+    if (isPassed) this.onPassed(score);
+    else this.onMissed(score);
+    platform.haptic("heavyImpact");
+  }
+
+  private onPassed(score: number): void {
+    const { engine } = this;
+    const { progress } = engine;
+    const isWithoutSubtitle = progress.subtitleClosed && progress.failTimes === 0;
+    if (isWithoutSubtitle) progress.sentenceWithoutSubtitle++;
+    if (progress.canAcquireBonusPoint) engine.points.addForLine({ isWithoutSubtitle });
+    progress.failTimes = 0;
+    progress.myScores.push(score);
+    engine.run.later(pause, () => this.nextSentence());
+    this.sendScore(score);
+  }
+
+  private onMissed(score: number): void {
+    const { engine } = this;
+    const { progress } = engine;
+    const times = ++progress.failTimes;
+    engine.log(`失败次数：${times}`);
+    // Who began without the text may try once more.
+    const extra = progress.subtitleClosed ? 1 : 0;
+    const needHelp = times === 2 + extra;
+    const failed = times === 4 + extra;
+    this.sendScore(score, { needHelp, failed });
+    if (times === 1) {
+      progress.withSubtitle = true;
+      this.showEnglish(true);
+    }
+    if (needHelp) return engine.help.start();
+    if (failed) return void engine.run.later(pause, () => engine.help.giveUp());
+    QZToast.showToast("加油，再来一次");
+    engine.run.later(pause, () => this.signalAndRecord());
+  }
+
+  private sendScore(score: number, { needHelp = false, failed = false } = {}): void {
+    const { messages, progress } = this.engine;
+    messages.sendScore(this.lineId, progress.failTimes, {
+      score: String(score),
+      index: String(progress.sentenceIndex),
+      need_help: String(needHelp),
+      failed: String(failed),
+    });
+  }
+
+  /** By which both sides know the line. */
+  private get lineId(): string {
+    return `${this.engine.tid}_${this.engine.progress.sentenceIndex}`;
+  }
+
+  /** The main page has ended the recording: it says nothing about how the line was read. */
+  onInactive(): void {
+    this.isAway = true;
+    if (!this.reading) return;
+    this.reading = undefined;
+    this.readingEnd?.cancel();
+    this.isPutOff = true;
+  }
+
+  onResumed(): void {
+    this.isAway = false;
+    if (this.isPutOff) this.signalAndRecord();
+  }
+
+  // The partner's line.
+
+  private playMachineLine(): void {
+    const { engine } = this;
+    const { run, currentDialogue: line } = engine;
+    let hasFailed = false;
+    playAudioByIdStr(line?.vid, {
+      onComplete: run.take(() => {
+        if (!hasFailed) this.partnerSpeakingResult(machineScore, true);
+      }),
+      onError: run.take((_, message) => {
+        // Stopping it tells of its end as well.
+        hasFailed = true;
+        QZToast.showToast("音频出错");
+        stopPlayAudio();
+        engine.log(`play audio error, ${message}`);
+      }),
+    });
+  }
+
+  /** A score that was lost is asked for. */
+  private waitForPartner(): void {
+    const { engine } = this;
+    const { run, partner, messages } = engine;
+    const duration = durationOf(engine.currentDialogue);
+    this.stopWaiting();
+    const late = run.later(duration + followGrace, () => {
+      engine.logError("对方跟读超时");
+      const isAckVersion = answersScores(partner?.updateVersionCode);
+      onQZEvent("follow_timeout", { extMap: { is_ack_version: isAckVersion } });
+    });
+    const over = run.later(duration, () => {
+      RtcPlugin.instance.reconnectWSIfNeed();
+      this.followTimers.push(run.later(askingPause, () => messages.askForScore(this.lineId)));
+    });
+    this.followTimers.push(late, over);
+  }
+
+  private stopWaiting(): void {
+    for (const timer of this.followTimers.splice(0)) timer.cancel();
+  }
+
+  readonly partnerSpeakingResult: CallActions["partnerSpeakingResult"] = (
+    score,
+    isPassed,
+    { needHelp = false, failed = false } = {},
+  ) => {
+    const { engine } = this;
+    const { run, progress, isMachine } = engine;
+    if (!this.isRunning) return;
+    engine.log(`对方跟读分数: ${score}`);
+    this.stopWaiting();
+    if (!isMachine) this.showScore(score, isPassed);
+    if (isPassed) {
+      progress.partnerFailTimes = 0;
+      progress.partnerScores.push(score);
+      run.later(isMachine ? machinePause : pause, () => {
+        if (isMachine) this.hideSubtitle();
+        this.nextSentence();
+      });
+    } else {
+      progress.partnerFailTimes++;
+      if (needHelp) engine.help.start();
+      else if (failed) run.later(pause, () => engine.help.giveUp());
+      else run.later(pause, () => this.showSubtitle(), VideoChatState.chatting);
+    }
+    platform.haptic("heavyImpact");
+  };
+
+  // What the learner sees of a line.
+
+  readonly openOrCloseSubtitle: CallActions["openOrCloseSubtitle"] = ({ close = true } = {}) => {
+    const { engine } = this;
+    if (close) engine.challengeStar = Math.max(engine.challengeStar, 3);
+    engine.progress.subtitleClosed = close;
+    engine.progress.withSubtitle = !close;
+    engine.keys.bottomPanelKey.state?.updateUI();
+  };
+
+  showEnglish(visible: boolean): void {
+    this.engine.keys.subtitleMaskKey.state?.setEnglishSubtitleVisibility({ visible });
+  }
+
+  hideSubtitle(): void {
+    this.engine.log("hide subtitle");
+    this.engine.keys.subtitleMaskKey.state?.setText(undefined, undefined, false);
+  }
+
+  /** Answers how much help it gives, from 1, the whole text, to 3, none of it. */
+  private showSubtitle({ myTurn = false } = {}): number {
+    const { engine } = this;
+    const { progress, challengeStar, currentDialogue: line } = engine;
+    const { failTimes } = progress;
+    // The second star begins with blanks, the third comes to them after the first miss.
+    const step = challengeStar % 3;
+    const hasBlanks = (step === 2 && failTimes === 0) || (step === 0 && failTimes === 1);
+    const isHidden = progress.subtitleClosed && failTimes === 0;
+    const level = hasBlanks ? 2 : isHidden ? 3 : 1;
+    engine.log("show subtitle");
+    progress.tipsType = Math.min(progress.tipsType, level);
+    const blankWords = hasBlanks ? line?.excludeWordsIdx : undefined;
+    engine.keys.subtitleMaskKey.state?.setText(line?.english, line?.chinese, myTurn, {
+      blankWords,
+    });
+    return level;
+  }
+
+  private showScore(score: number, isPassed: boolean): void {
+    this.engine.keys.audioRecordKey.state?.showScore(score, isPassed);
+    this.hideSubtitle();
+  }
+
+  private get isRunning(): boolean {
+    return this.engine.chatState === VideoChatState.chatting;
+  }
+
+  private logTurn(side: "me" | "partner"): void {
+    const { chatState, progress } = this.engine;
+    this.engine.log(`turn to ${side}, ${VideoChatState[chatState]}, ${progress.sentenceIndex}`);
+  }
+}

@@ -1,0 +1,132 @@
+import type { CallActions } from "@/chat/manager/call_engine";
+import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
+import { hasPartner, VideoChatState } from "@/chat/model/video_chat_state";
+import { ChatCategory, getDanMuList } from "@/chat/util/call_api";
+import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
+import { QZToast } from "@/common/component/toast";
+import { RtcPlugin } from "@/common/plugin/rtc_plugin";
+import { closeDialogForPage } from "@/common/util/ui_utils";
+import { FriendManager } from "@/im/manager/friend_manager";
+import { MessageType } from "@/im/model/message_type";
+import { type Timer, wait } from "@/toolkit/timer";
+
+const { freeChat, success } = VideoChatState;
+const shortTime = 500;
+const pause = 300;
+
+/** After the dialogue the two may talk about anything for a while, friends longer than others. */
+export class FreeChat {
+  /** What one can talk about. */
+  danmuList: readonly string[] = [];
+  private startTime = 0;
+  private end: Timer | undefined;
+  /** Who has become a friend in this call: both the learner's answer and a message tell of it. */
+  private newFriend: string | undefined;
+
+  constructor(private readonly engine: VideoChatScheduler) {}
+
+  readonly start: CallActions["startFreeChat"] = ({ fromContinueFreeChatDialog = false } = {}) => {
+    const { engine } = this;
+    const { run, dialogManager } = engine;
+    if (!hasPartner(engine.chatState)) return;
+    this.startTime = Date.now();
+    engine.freeChatCount++;
+    if (!fromContinueFreeChatDialog) dialogManager.closeContinueFreeChatDialog();
+    VideoChatEventUtil.onStartFreeChatEvent(engine.freeChatCount);
+    engine.changeChatState(freeChat);
+    engine.setActive({ me: true, partner: true });
+    void RtcPlugin.instance.muteLocalAudio(false);
+    // Views count down as well, but rest under other pages.
+    this.end?.cancel();
+    this.end = run.later(1000 * engine.freeChatTime, () => this.timeout(), freeChat);
+    if (fromContinueFreeChatDialog) engine.messages.send(MessageType.continueFreeChat);
+    if (this.danmuList.length > 0) return;
+    getDanMuList((texts) => {
+      this.danmuList = texts;
+      engine.refreshPage();
+    });
+  };
+
+  private timeout({ showContinueFreeChatDialog = true } = {}): void {
+    const { engine } = this;
+    const { dialogManager } = engine;
+    this.end?.cancel();
+    VideoChatEventUtil.onEndFreeChatEvent("finish_chat", engine.freeChatCount);
+    engine.changeChatState(success);
+    engine.setActive({ me: false, partner: false });
+    void engine.result.endChat(ChatCategory.freeChat, { completeDialogue: true });
+    void RtcPlugin.instance.muteLocalAudio(true);
+    engine.progress.canAcquireBonusPoint = false;
+    if (!engine.isAllLogin) return;
+    if (!engine.isFriend) dialogManager.showAddFriendDialog();
+    else if (showContinueFreeChatDialog) {
+      closeDialogForPage();
+      dialogManager.showContinueFreeChatDialog();
+    }
+  }
+
+  /** The partner wants to go on. */
+  onContinued(name: string | undefined): void {
+    const { engine } = this;
+    if (Date.now() - this.startTime < shortTime) {
+      engine.log("已经续聊");
+      return;
+    }
+    const goOn = () => {
+      this.start();
+      const text = `${name ?? ""}选择再续${engine.freeChatMinute}分钟`;
+      QZToast.showToast(text, { duration: QZToast.longShowDuration });
+    };
+    if (engine.chatState === freeChat) {
+      engine.log("对方续聊，结束当前自由聊天时长");
+      this.timeout({ showContinueFreeChatDialog: false });
+      engine.run.later(200, goOn, success);
+    } else if (engine.chatState === success) goOn();
+  }
+
+  // Friendship.
+
+  readonly requestToAddFriend: CallActions["requestToAddFriend"] = async ({
+    fromFreeChatTimeout = false,
+  } = {}) => {
+    const { engine } = this;
+    const userId = engine.partner?.userId;
+    if (engine.isFriend) return QZToast.showToast("对方已是好友");
+    QZToast.showToast("请求已发送");
+    if (fromFreeChatTimeout) {
+      engine.messages.send(MessageType.freeChatEnded);
+      await wait(500);
+    }
+    if (!userId) return engine.logError("add friend null partner uid!!!");
+    const failure = await FriendManager.instance.requestToAddFriend(userId);
+    if (failure) QZToast.showToast(failure);
+    VideoChatEventUtil.onVideoChatActionEvent("add_friend", "click");
+  };
+
+  readonly startAfterAddingFriend: CallActions["startFreeChatAfterAddingFriend"] = (userId) => {
+    const { engine } = this;
+    const { chatState, partner, run } = engine;
+    engine.log(`增加聊天时长，${VideoChatState[chatState]}, ${userId}`);
+    if (!userId || userId !== partner?.userId || userId === this.newFriend) return;
+    if (chatState !== freeChat && chatState !== success) return;
+    this.newFriend = userId;
+    if (chatState === freeChat) {
+      this.end?.cancel();
+      engine.changeChatState(success);
+      VideoChatEventUtil.onEndFreeChatEvent("end_chat_action", engine.freeChatCount);
+    }
+    run.later(pause, () => this.start(), success);
+  };
+
+  readonly refreshFriendStatus: CallActions["refreshFriendStatus"] = () => {
+    const { engine } = this;
+    const { run, keys } = engine;
+    run.later(pause, () => {
+      keys.bottomPanelKey.state?.updateUI();
+      if (!engine.isFriend) return;
+      keys.videoChatViewKey.state?.blurAll();
+      void engine.effects.wear({ isFriend: true });
+      keys.titleBarKey.state?.showTip();
+    });
+  };
+}

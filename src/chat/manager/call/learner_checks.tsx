@@ -1,0 +1,57 @@
+import { GenderSelectDialog } from "@/chat/component/gender_select_dialog";
+import { QZToast } from "@/common/component/toast";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { Gender } from "@/common/model/user";
+import { homeKey } from "@/common/util/home_key";
+import { checkLoginAndProfile } from "@/common/util/login_guards";
+import { executeWithPermissions, permissionQuestion } from "@/common/util/permission_guards";
+import { showCommonDialog } from "@/common/util/ui_utils";
+import { Preferences } from "@/toolkit/preferences";
+
+// What must be settled before the learner talks to people.
+
+/** Has her sign in and complete her profile. */
+export async function checkLearner(
+  enterFrom = "video_chat",
+): Promise<{ isPassed: boolean; pageShown: boolean }> {
+  const options = { enterFrom, fromVideoChat: true };
+  const { loginPassed, profilePassed, pageShown } = await checkLoginAndProfile(options);
+  const isPassed = loginPassed && profilePassed;
+  if (!isPassed) QZToast.showToast(loginPassed ? "请完善资料" : "请先登录");
+  return { isPassed, pageShown };
+}
+
+/** A question that is open already is waited for: only an answer to this one counts. */
+export async function mayFilm(): Promise<boolean> {
+  while (permissionQuestion) await permissionQuestion.promise;
+  return new Promise((resolve) => {
+    void executeWithPermissions({
+      permissions: ["camera", "microphone"],
+      executeCallback: () => resolve(true),
+      onRefuse: () => resolve(false),
+    });
+  });
+}
+
+/** Whoever has talked to people before has to say her gender. */
+export async function checkGender(): Promise<boolean> {
+  const account = UserAccountManager.instance;
+  const hasChatted = (await Preferences.instance()).getBool("has_video_chat");
+  if (!hasChatted || !account.isLogin || account.user?.gender) return true;
+  const child = <GenderSelectDialog />;
+  const answer = await showCommonDialog<[Gender, Gender]>({ context: homeKey.context, child });
+  if (!answer) return false;
+  const [gender, preferGender] = answer;
+  QZToast.showProgressHud("更新用户信息");
+  return new Promise((resolve) => {
+    const end = (text: string, isSaved: boolean) => {
+      QZToast.showToast(text);
+      resolve(isSaved);
+    };
+    void account.updateUserProfile(
+      () => end("更新成功", true),
+      (message) => end(message, false),
+      { gender, preferGender, forChange: false },
+    );
+  });
+}

@@ -1,0 +1,218 @@
+import { checkGender, checkLearner, mayFilm } from "@/chat/manager/call/learner_checks";
+import type { CallActions } from "@/chat/manager/call_engine";
+import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
+import type { MatchCondition } from "@/chat/model/call_records";
+import type { MatchModel } from "@/chat/model/call_records_match";
+import { hasPartner, VideoChatState } from "@/chat/model/video_chat_state";
+import { cancelMatch, queryMatch, randomMatch } from "@/chat/util/call_api";
+import { callWithCameraAndMicrophonePermission } from "@/chat/util/chat_tools";
+import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
+import { QZToast } from "@/common/component/toast";
+import { SettingManager } from "@/common/manager/setting_manager";
+import { onQZEvent } from "@/common/util/applog";
+import { playSpecificSoundEffect, playSpecificSoundEffectLoop } from "@/common/util/audio_player";
+import { checkVideoChatIsBlocked } from "@/common/util/login_guards";
+import { platform } from "@/toolkit/platform";
+import { Preferences } from "@/toolkit/preferences";
+import type { SoundPlayer } from "@/toolkit/sound";
+import { Timer, wait } from "@/toolkit/timer";
+
+const { lookingFor, noMatch, joiningRoom } = VideoChatState;
+const defaultQueryCycle = 5000;
+const defaultTimeouts = [9000, 9000, 9000, 9000, 9000];
+const answerPause = 500;
+
+/** Looks for somebody who also wants to talk. */
+export class MatchManager {
+  condition: MatchCondition | undefined;
+  /** Of the topic that the partner is to have as well. */
+  topicId: string | undefined;
+  private polling: Timer | undefined;
+  private resending: Timer | undefined;
+  private offering: Timer | undefined;
+  private music: SoundPlayer | undefined;
+
+  constructor(private readonly engine: VideoChatScheduler) {}
+
+  /** Answers whether the search has begun. */
+  async start(
+    enterFrom: string | undefined,
+    { tid, star }: { tid?: string | undefined; star?: number | undefined } = {},
+  ): Promise<boolean> {
+    const { engine } = this;
+    engine.room.giveUpInviter();
+    const { chatState } = engine;
+    // The checks take their time: what the learner has begun meanwhile counts.
+    const isWanted = () => !engine.isDisposed && engine.chatState === chatState;
+    if (star !== undefined) engine.challengeStar = star;
+    engine.log("start looking for");
+    const { isPassed, pageShown } = await checkLearner(enterFrom);
+    if (!isPassed || !isWanted()) return false;
+    if (pageShown) await wait(platform.isIOS ? 1200 : 600);
+    if (!isWanted() || checkVideoChatIsBlocked()) return false;
+    if (!(await mayFilm()) || !isWanted()) return false;
+    if (tid !== undefined) {
+      this.topicId = tid;
+      engine.switchTopic(tid);
+    }
+    engine.initRtcLocalViewIfNeed();
+    const isGenderKnown = await checkGender();
+    if (!isWanted()) return false;
+    if (!isGenderKnown) {
+      QZToast.showToast("选择性别后才可继续匹配");
+      return false;
+    }
+    this.begin(enterFrom, tid);
+    return true;
+  }
+
+  private begin(enterFrom: string | undefined, tid: string | undefined): void {
+    const { engine, topicId } = this;
+    this.stop();
+    randomMatch({ condition: this.condition?.field, tid: topicId, reconfirm: !!topicId });
+    this.poll();
+    const patience = SettingManager.instance.queryMachinePracticeTime;
+    engine.log(`queryPracticeWithMachineInterval:${patience}`);
+    if (patience > 0) {
+      const offer = () => engine.dialogManager.showQueryMachinePracticeDialog({ tid });
+      this.offering = Timer.once(1000 * patience, offer);
+    }
+    VideoChatEventUtil.onStartMatchEvent(enterFrom);
+    engine.changeChatState(lookingFor);
+    this.playLookingForBGMIfNeed();
+    engine.enterFrom = enterFrom;
+  }
+
+  private poll(): void {
+    const { engine } = this;
+    const polling = Timer.periodic(engine.rtcConfig?.queryCycle ?? defaultQueryCycle, () => {
+      queryMatch((match) => {
+        // The search that has asked may be over by now.
+        const take = () => polling === this.polling && this.matchSuccess(match);
+        Timer.once(answerPause, take);
+      });
+    });
+    this.polling = polling;
+  }
+
+  stop(): void {
+    for (const timer of [this.polling, this.resending, this.offering]) timer?.cancel();
+    this.polling = this.resending = this.offering = undefined;
+  }
+
+  readonly matchFail: CallActions["matchFail"] = () => {
+    if (!this.resending) this.askAgain(0);
+    this.engine.refreshPage();
+  };
+
+  /** The service has found nobody: it is asked some more times. */
+  private askAgain(sequence: number): void {
+    const { engine, condition, topicId: tid } = this;
+    if (engine.chatState !== lookingFor) return;
+    randomMatch({ scene: 1, sequence, condition: condition?.field, tid });
+    const pause = (engine.rtcConfig?.offlineMatchTimeouts ?? defaultTimeouts)[sequence];
+    if (pause !== undefined) {
+      this.resending = Timer.once(pause, () => this.askAgain(sequence + 1));
+      return;
+    }
+    engine.log("匹配超时");
+    this.end({ reason: "timeout" });
+  }
+
+  readonly cancelMatching: CallActions["cancelMatching"] = ({ playSound = true } = {}) => {
+    if (this.engine.chatState !== lookingFor) return;
+    this.engine.log("取消匹配");
+    cancelMatch();
+    this.end({ reason: "cancel", playSound });
+  };
+
+  private end({ reason, playSound = true }: { reason: "cancel" | "timeout"; playSound?: boolean }) {
+    const { engine } = this;
+    const { enterFrom, isCalling } = engine;
+    this.stop();
+    const countStayTime = reason === "cancel" || isCalling;
+    VideoChatEventUtil.onMatchResultEvent({ enterFrom, countStayTime, result: "fail", reason });
+    engine.changeChatState(noMatch);
+    if (playSound) playSpecificSoundEffect("match_fail.mp3");
+  }
+
+  readonly selectMatchCondition: CallActions["selectMatchCondition"] = (condition) => {
+    this.engine.log(`选择匹配条件:${condition.name}`);
+    this.condition = condition;
+    this.stop();
+    randomMatch({ condition: condition.field });
+  };
+
+  readonly confirmMatchWithTopic: CallActions["confirmMatchWithTopic"] = (keep) => {
+    if (!keep) this.topicId = undefined;
+    randomMatch({ tid: this.topicId, relay: true });
+  };
+
+  readonly matchSuccess: CallActions["matchSuccess"] = (match) => {
+    const { engine } = this;
+    const { chatState } = engine;
+    this.stop();
+    void countMatch();
+    void callWithCameraAndMicrophonePermission(() => {
+      // While she was asked, the learner may have cancelled.
+      if (!engine.isDisposed && engine.chatState === chatState) this.meet(match);
+    });
+  };
+
+  private meet(match: MatchModel): void {
+    const { engine } = this;
+    engine.initRtcLocalViewIfNeed();
+    if (hasPartner(engine.chatState)) return;
+    engine.changeChatState(joiningRoom);
+    engine.closeDialogs();
+    this.takePartner(match);
+    const { isFriend, isAllLogin, room } = engine;
+    if (isFriend) engine.keys.videoChatViewKey.state?.blurAll();
+    void engine.effects.wear({ isFriend });
+    const { targetUser, liveCoreParams, tid } = match;
+    onQZEvent("match_success", { extMap: { partner_uid: targetUser.uid, isAllLogin, tid } });
+    if (!liveCoreParams) return;
+    room.waitForPartner(engine.isCalling ? undefined : match.matchToastText);
+    engine.switchTopic(tid, { notifyPartner: false });
+    engine.partners.onAnswered();
+    engine.log("match mode: message");
+    room.joinChannel(liveCoreParams);
+  }
+
+  private takePartner(match: MatchModel): void {
+    const { engine } = this;
+    const { uuid, userRole, targetUserRole, engLevel, targetUser, liveCoreParams } = match;
+    engine.uuid = uuid;
+    engine.myRole = userRole;
+    engine.partnerRole = targetUserRole;
+    engine.partnerEngLevel = engLevel;
+    engine.partner = targetUser;
+    engine.log(`我的角色: ${userRole}，对方：${targetUserRole}`);
+    if (!liveCoreParams) return;
+    engine.liveCoreParams = liveCoreParams;
+    engine.log(`匹配成功, partner:${targetUser.id}， room:${liveCoreParams.channelId}`);
+  }
+
+  // The music of the search.
+
+  readonly playLookingForBGMIfNeed: CallActions["playLookingForBGMIfNeed"] = () => {
+    const { engine } = this;
+    engine.log(`play bgm, ${!!this.music}`);
+    if (this.music || engine.chatState !== lookingFor) return;
+    const onError = (message: string) => engine.log(`play bgm error, ${message}`);
+    this.music = playSpecificSoundEffectLoop("looking_for_bgm.mp3", { onError }) ?? undefined;
+  };
+
+  readonly stopBGM: CallActions["stopBGM"] = () => {
+    this.engine.log(`stop bgm, ${!!this.music}`);
+    this.music?.stop();
+    this.music = undefined;
+  };
+}
+
+/** False after the first match, true after the second: then the profile must say more. */
+async function countMatch(): Promise<void> {
+  const preferences = await Preferences.instance();
+  const key = "has_video_chat";
+  void preferences.setBool(key, preferences.getBool(key) !== undefined);
+}

@@ -1,0 +1,96 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { ChatDialogManager } from "@/chat/manager/chat_dialog_manager";
+import { currentCall } from "@/chat/manager/current_call";
+import { VideoChatState } from "@/chat/model/video_chat_state";
+import { standInCall } from "@/chat/testing_call";
+import { IMManager } from "@/im/manager/im_manager";
+import { MessageType } from "@/im/model/message_type";
+import { buttonOf, showHome } from "@/main/testing_home";
+import { Message } from "@/packages/zr_im/model/im_message";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+let phone: Phone;
+let screen: HTMLElement;
+let hear: (...messages: Partial<Message>[]) => void;
+
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  await phone.reset();
+  ({ screen } = await showHome());
+  currentCall.value = undefined;
+  let tell: Parameters<IMManager["addMessageListener"]>[0] | undefined;
+  const listen = vi.spyOn(IMManager.instance, "addMessageListener");
+  listen.mockImplementation((listener) => {
+    tell = listener;
+    return () => {};
+  });
+  ChatDialogManager.instance.listenMessage();
+  listen.mockRestore();
+  hear = (...messages) =>
+    tell?.(
+      messages.map((fields, index) => {
+        const fresh = { createdAt: Date.now(), msgId: String(index), sender: "1" };
+        return new Message({ ...fresh, ...fields });
+      }),
+    );
+});
+
+const invitation = (sender: string, ext: Record<string, string> = {}) => ({
+  msgType: MessageType.chatInvitation,
+  sender,
+  ext: { nick_name: `user ${sender}`, buttons: "立刻闪聊", ...ext },
+});
+
+const close = () => buttonOf(screen, "关闭").click();
+
+test("of several invitations a friend's is shown, and the others are gone with it", async () => {
+  hear(invitation("10001"), invitation("10002", { is_friend: "1" }), invitation("10003"));
+  await expect.poll(() => screen.textContent).toContain("user 10002");
+  expect(screen.textContent).not.toContain("user 10001");
+  close();
+  await expect.poll(() => screen.textContent).not.toContain("user 10002");
+  hear(invitation("10004"));
+  await expect.poll(() => screen.textContent).toContain("user 10004");
+  expect(screen.textContent).not.toContain("user 10003");
+  close();
+});
+
+test("what was sent while the app was away shows only if its sender still waits", async () => {
+  const waiting = new Set(["10002"]);
+  phone.respond("POST /qz_rtc/v1/get_in_chat_status", ({ body }) => {
+    const { target_user_id: id } = body as { target_user_id: string };
+    const data = { in_video_chat_page: waiting.has(String(id)), in_chat: false };
+    return { body: { code: 0, data } };
+  });
+  const createdAt = Date.now() - 60_000;
+  hear({ ...invitation("10001"), createdAt }, { ...invitation("10002"), createdAt });
+  await expect.poll(() => screen.textContent).toContain("user 10002");
+  expect(screen.textContent).not.toContain("user 10001");
+  close();
+});
+
+test("a notice without a button can still be closed", async () => {
+  hear({ msgType: MessageType.systemPopup, content: "维护通知", ext: {} });
+  await expect.poll(() => screen.textContent).toContain("维护通知");
+  buttonOf(screen, "知道了").click();
+  await expect.poll(() => screen.textContent).not.toContain("维护通知");
+});
+
+test("only the partner asks for another round, and only after the dialogue", async () => {
+  const asked: unknown[][] = [];
+  const onAction = (...action: unknown[]) => asked.push(action);
+  const request = (sender: string) => ({
+    msgType: MessageType.retry,
+    sender,
+    ext: { nick_name: `user ${sender}`, buttons: "拒绝,同意", from_user: sender },
+  });
+  currentCall.value = standInCall(VideoChatState.chatting, { onAction });
+  hear(request("10001"));
+  currentCall.value = standInCall(VideoChatState.freeChat, { onAction });
+  hear(request("10002"));
+  hear(request("10001"));
+  await expect.poll(() => screen.textContent).toContain("user 10001");
+  expect(screen.textContent).not.toContain("user 10002");
+  buttonOf(screen, "同意").click();
+  expect(asked).toEqual([["sendMessageToPartnerByService", MessageType.retryAccepted], ["retry"]]);
+});

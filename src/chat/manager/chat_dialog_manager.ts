@@ -1,0 +1,250 @@
+import { currentCall } from "@/chat/manager/current_call";
+import { getChatStatus } from "@/chat/util/call_api";
+import { ChatDialogEventUtils } from "@/chat/util/chat_dialog_event_utils";
+import { acceptedInvitation, hasMatched, sendMessageToUser } from "@/chat/util/chat_tools";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { currentSceneName } from "@/common/util/common_page_observer";
+import { homeKey } from "@/common/util/home_key";
+import { checkUserIsMinorWithoutDialog } from "@/common/util/login_guards";
+import { maskSecrets } from "@/common/util/mask_secrets";
+import { dialogCompleter } from "@/common/util/ui_utils";
+import { ConversationListManager } from "@/im/manager/conversation_list_manager";
+import { IMManager } from "@/im/manager/im_manager";
+import { MessageType } from "@/im/model/message_type";
+import { messageExtGenderValue, messageExtValue, removeSelfMessages } from "@/im/utils/im_utils";
+import { Alog } from "@/packages/zr_alog/alog";
+import { IMClient } from "@/packages/zr_im/im_client";
+import type { Message } from "@/packages/zr_im/model/im_message";
+import { platform } from "@/toolkit/platform";
+import { textOf } from "@/toolkit/text_of";
+import { wait } from "@/toolkit/timer";
+
+type Type = number | undefined;
+
+/** What the partner of a call asks for. */
+const requestsOfCall = new Set<Type>([
+  MessageType.challengeOnTopic,
+  MessageType.exchangeRoles,
+  MessageType.retry,
+  MessageType.retryWithoutSubtitle,
+  MessageType.exchangeRolesWithoutSubtitle,
+  MessageType.challenge,
+]);
+
+const friendship = new Set<Type>([MessageType.friendRequest, MessageType.friendAccepted]);
+const fromService = new Set<Type>([MessageType.systemPopup, MessageType.linkNotice]);
+
+/** Popups open over these, and over the main page. */
+const openScenes = new Set(["VideoChatPage", "IMChatPage", "IMTabPage", "AllMissionPage"]);
+
+const matchValidity = 180_000;
+const read = 1;
+
+const log = (text: string) => void Alog.info("chat dialog manager", text);
+
+const concernsCall = ({ msgType }: Message) =>
+  requestsOfCall.has(msgType) || friendship.has(msgType);
+
+const isPopup = (message: Message) =>
+  message.msgType === MessageType.chatInvitation ||
+  message.msgType === MessageType.mutualLike ||
+  fromService.has(message.msgType) ||
+  concernsCall(message);
+
+/** What pops up over the app when others write, one at a time. There is one for the app. */
+export class ChatDialogManager {
+  static readonly instance = new ChatDialogManager();
+
+  /** The popups of the latest batch. */
+  private queue: Message[] = [];
+  private isShowing = false;
+  private listenTime = 0;
+  private inBackground = false;
+
+  private constructor() {}
+
+  /** To be called once, when the app starts. */
+  listenMessage(): void {
+    this.listenTime = Date.now();
+    IMManager.instance.addMessageListener((messages) => {
+      this.onMessage(messages).catch((error: unknown) => log(textOf(error)));
+    });
+    platform.lifecycleChanges.listen((state) => {
+      if (state === "paused") this.inBackground = true;
+      if (state === "resumed" && this.inBackground) {
+        this.inBackground = false;
+        this.listenTime = Date.now();
+      }
+    });
+    currentCall.listen((call) => log(call ? "进入闪聊页" : "离开闪聊页"));
+  }
+
+  /** Drops what waits and concerns only the call that has just ended. */
+  removeChattingStateDialog(): void {
+    this.queue = this.queue.filter((message) => !concernsCall(message));
+  }
+
+  private async onMessage(messages: readonly Message[]): Promise<void> {
+    if (acceptedInvitation.isUnderWay) {
+      log("接受闪聊邀请，延迟弹窗");
+      await wait(2000);
+    }
+    void sayIfElsewhere(messages[0]);
+    const popups = await this.filter(removeSelfMessages(messages, IMClient.userId));
+    if (popups.length === 0) return;
+    this.queue = inOrder(popups);
+    await this.showDialogIfNeed();
+  }
+
+  private async filter(messages: readonly Message[]): Promise<Message[]> {
+    const [first] = messages;
+    if (!first) return [];
+    // A dialog that is closing may still be on the screen.
+    if (isDialogOpen() && first.msgType === MessageType.friendAccepted) await wait(300);
+    if (isDialogOpen()) {
+      if (messages.some(isInvitation)) {
+        ChatDialogEventUtils.filterDialog(MessageType.chatInvitation, "showing_dialog");
+      }
+      return [];
+    }
+    const kept = new Map<string, Message>();
+    for (const message of messages) {
+      if (isPopup(message) && !isDropped(message)) {
+        kept.set(`${message.msgType} ${message.sender}`, message);
+      }
+    }
+    return [...kept.values()];
+  }
+
+  private async showDialogIfNeed(): Promise<void> {
+    for (;;) {
+      const [message] = this.queue;
+      if (!message || !this.canShow(message)) return;
+      this.isShowing = true;
+      this.queue.shift();
+      try {
+        if (!(await this.isStillMeant(message))) {
+          ChatDialogEventUtils.filterDialog(message.msgType, "partner_not_in_chat");
+          continue;
+        }
+        const { showChatDialog } = await import("@/chat/manager/chat_dialogs");
+        await showChatDialog(message);
+        log("清除弹窗消息");
+        this.queue = [];
+      } catch (error) {
+        log(textOf(error));
+        this.queue = [];
+      } finally {
+        this.isShowing = false;
+      }
+    }
+  }
+
+  private canShow(head: Message): boolean {
+    const reason = this.reasonToWait(head);
+    if (reason === undefined) return true;
+    if (this.queue.some(isInvitation)) {
+      ChatDialogEventUtils.filterDialog(MessageType.chatInvitation, reason);
+    }
+    return false;
+  }
+
+  private reasonToWait(head: Message): string | undefined {
+    if (this.isShowing || isDialogOpen()) return "showing_dialog";
+    if (currentCall.value?.isCalling) return "connecting";
+    if (hasMatched() && !concernsCall(head)) return "chatting";
+    if (this.inBackground) return "background";
+    if (acceptedInvitation.isUnderWay) return "accepting_invite";
+    if (isOnOtherPage()) return "secondary_page";
+    return undefined;
+  }
+
+  /** Who has invited while the app was away may have left since. */
+  private async isStillMeant(message: Message): Promise<boolean> {
+    if (!isInvitation(message) || (message.createdAt ?? 0) >= this.listenTime) return true;
+    const isThere = await new Promise<boolean>((resolve) => {
+      const onFailure = () => resolve(false);
+      getChatStatus(message.sender ?? "", { onSuccess: resolve, onFailure });
+    });
+    log(`闪聊邀请，对方在：${isThere}`);
+    return isThere;
+  }
+}
+
+const isInvitation = ({ msgType }: Message) => msgType === MessageType.chatInvitation;
+
+/** Popups may lie over the dialogs of a call, but over no others. */
+const isDialogOpen = () =>
+  dialogCompleter !== undefined && !currentCall.value?.dialogManager.dialogCount;
+
+function isOnOtherPage(): boolean {
+  if (!homeKey.context?.navigator.canPop) return false;
+  const scene = currentSceneName();
+  return !openScenes.has(scene) && !(currentCall.value && scene === "ChatWordCard");
+}
+
+function isFromPartner(message: Message): boolean {
+  const uid = currentCall.value?.partner?.uid;
+  return (
+    uid !== undefined && (messageExtValue(message, "from_user") === uid || message.sender === uid)
+  );
+}
+
+/** Why a popup is not shown is in the log. */
+function isDropped(message: Message): boolean {
+  const { msgType, msgId } = message;
+  const drop = (text: string, reason?: string) => {
+    log(`${text}，${msgType}, ${msgId}`);
+    if (reason !== undefined) ChatDialogEventUtils.filterDialog(msgType, reason);
+    return true;
+  };
+  if (messageExtValue(message, "hide_pop_window") === "1") {
+    return drop("过滤隐藏弹窗", "frequency_control");
+  }
+  if (msgId !== undefined && msgId === acceptedInvitation.msgIdOfPush) {
+    acceptedInvitation.msgIdOfPush = undefined;
+    ConversationListManager.instance.markMessageAsRead(message);
+    return drop("过滤已push弹窗", "push");
+  }
+  if (concernsCall(message)) {
+    if (!isFromPartner(message) || currentCall.value?.isDialogueState) {
+      return drop("过滤聊天相关请求弹窗");
+    }
+  } else if (message.readStatus === read) {
+    return drop("过滤已读消息");
+  }
+  if (checkUserIsMinorWithoutDialog() && !fromService.has(msgType)) {
+    return drop("user is minor, ship message(not audit)", "minor");
+  }
+  return false;
+}
+
+/** What the service says comes first, then friends of the preferred gender. */
+function inOrder(messages: readonly Message[]): Message[] {
+  const { user } = UserAccountManager.instance;
+  const rank = (message: Message): number => {
+    if (message.msgType === MessageType.systemPopup) {
+      return messageExtValue(message, "scene") === "1" ? 0 : 1;
+    }
+    const isFriend = messageExtValue(message, "is_friend") === "1";
+    const isPreferred = user?.isPreferGender(messageExtGenderValue(message)) ?? false;
+    return 4 - Number(isFriend) - Number(isPreferred);
+  };
+  const sorted = [...messages].sort((a, b) => rank(a) - rank(b));
+  for (const { msgType, ext, msgId, createdAt } of sorted) {
+    log(
+      `收到聊天弹窗:${msgType}, info:${maskSecrets(textOf(ext))}, id:${msgId}，createAt:${createdAt}`,
+    );
+  }
+  return sorted;
+}
+
+/** A partner was found while the learner has left the page: the partner is not to wait. */
+async function sayIfElsewhere(message: Message | undefined): Promise<void> {
+  if (!message || message.sender === IMClient.userId) return;
+  if (message.msgType !== MessageType.matchSuccess) return;
+  if (Date.now() - (message.createdAt ?? 0) > matchValidity) return;
+  await wait(2000);
+  if (currentCall.value) return;
+  sendMessageToUser(messageExtValue(message, "target_user"), MessageType.partnerElsewhere);
+}

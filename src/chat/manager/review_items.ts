@@ -1,0 +1,158 @@
+import type { DeckOwner, DeckSlots } from "@/chat/manager/review_deck";
+import type { WordSentence } from "@/chat/model/review_item";
+
+export interface ReviewPage {
+  items: WordSentence[];
+  hasMore: boolean;
+  /** Where the next page begins. */
+  offset: number;
+  total: number;
+}
+
+interface ReviewItemsOptions {
+  /** The items of a request. */
+  size: number;
+  /** Without an offset it begins at the start. A failure is thrown. */
+  fetch: (count: number, offset: number | undefined) => Promise<ReviewPage>;
+}
+
+/**
+ * What the learner has still to improve, of one kind: the start of the service's list, its end, and
+ * the deck over both. The deck keeps its length while the list gets shorter.
+ */
+export class ReviewItems implements DeckOwner {
+  head: WordSentence[] = [];
+  total = 0;
+  hasMore = false;
+  /** Told that places of the open deck have been filled. */
+  onFilled = (): void => {};
+
+  private offset: number | undefined;
+  private tail: WordSentence[] | undefined;
+  private slots: (WordSentence | undefined)[] | undefined;
+  /** Read so well in the open deck that the service has taken them off its list. */
+  private readonly cleared = new Set<WordSentence>();
+  // The requests whose replies count; one for each end.
+  private headRequest: object | undefined;
+  private tailRequest: object | undefined;
+
+  constructor(private readonly options: ReviewItemsOptions) {}
+
+  /** Loads the next page, or as many items as there are anew. Throws when that fails. */
+  async load({ reload = false } = {}): Promise<void> {
+    if (this.headRequest && !reload) return;
+    if (reload) this.tailRequest = undefined;
+    const count = (reload && this.head.length) || this.options.size;
+    await this.request(count, reload ? 0 : this.offset, (page) => {
+      if (reload) {
+        this.head = [];
+        if (page.total !== this.total) this.tail = undefined;
+      }
+      this.takeHead(page);
+    });
+    if (!this.tail && !this.tailRequest) void this.loadTail();
+  }
+
+  private async request(
+    count: number,
+    offset: number | undefined,
+    take: (page: ReviewPage) => void,
+  ): Promise<void> {
+    const request = {};
+    this.headRequest = request;
+    try {
+      const page = await this.options.fetch(count, offset);
+      if (request === this.headRequest) take(page);
+    } finally {
+      if (request === this.headRequest) this.headRequest = undefined;
+    }
+  }
+
+  private takeHead({ items, hasMore, offset, total }: ReviewPage): void {
+    this.fill(this.head.length, items);
+    this.head = [...this.head, ...items];
+    this.hasMore = hasMore;
+    this.offset = offset;
+    this.total = total;
+  }
+
+  private fill(place: number, items: readonly WordSentence[]): void {
+    const { slots } = this;
+    if (!slots || items.length === 0) return;
+    for (const [index, item] of items.entries()) {
+      if (place + index < slots.length) slots[place + index] ??= item;
+    }
+    this.onFilled();
+  }
+
+  /** Those of a part that the service still has on its list. */
+  private countOf(part: readonly WordSentence[] = []): number {
+    return part.filter((item) => !this.cleared.has(item)).length;
+  }
+
+  private get windowSize(): number {
+    const left = this.total - this.countOf(this.head) - this.countOf(this.tail);
+    return Math.min(this.options.size, left);
+  }
+
+  private async loadTail(): Promise<void> {
+    const request = {};
+    this.tailRequest = request;
+    const count = this.windowSize;
+    const offset = this.total - this.countOf(this.tail) - count;
+    try {
+      const { items, total } = await this.options.fetch(count, offset);
+      if (request !== this.tailRequest) return;
+      this.total = total;
+      const held = this.tail ?? [];
+      this.fill((this.slots?.length ?? 0) - held.length - items.length, items);
+      if (items.length > 0) this.tail = [...items, ...held];
+    } catch {
+      // The deck asks again when the learner comes near.
+    } finally {
+      if (request === this.tailRequest) this.tailRequest = undefined;
+    }
+  }
+
+  /** Forgets what is there, as after a failure. */
+  clear(): void {
+    this.head = [];
+    this.offset = 0;
+    this.hasMore = false;
+  }
+
+  /** The places of a new deck. */
+  open(): DeckSlots {
+    const slots: (WordSentence | undefined)[] = Array.from({ length: this.total });
+    this.slots = slots;
+    this.fill(0, this.head);
+    if (this.tail) this.fill(slots.length - this.tail.length, this.tail);
+    return slots;
+  }
+
+  onLoadHead(): void {
+    if (this.headRequest) return;
+    void this.request(this.windowSize, this.countOf(this.head), (page) =>
+      this.takeHead(page),
+    ).catch(() => {});
+  }
+
+  onLoadTail(): void {
+    if (!this.tailRequest) void this.loadTail();
+  }
+
+  onOffline(item: WordSentence): void {
+    if (!this.slots || this.cleared.has(item)) return;
+    this.cleared.add(item);
+    this.total--;
+  }
+
+  /** The deck has gone. */
+  close(): void {
+    this.slots = undefined;
+    this.tail = undefined;
+    this.tailRequest = undefined;
+    this.head = this.head.filter((item) => !this.cleared.has(item)).slice(0, this.total);
+    this.cleared.clear();
+  }
+}

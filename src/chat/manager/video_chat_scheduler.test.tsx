@@ -1,0 +1,137 @@
+import { expect, test } from "vitest";
+import { topicStarChanges } from "@/chat/manager/game_progress_manager";
+import { VideoChatState } from "@/chat/model/video_chat_state";
+import { startTestCall } from "@/chat/testing_engine";
+import { wait } from "@/toolkit/timer";
+
+const { init, countingDown, chatting, helping, success, failed } = VideoChatState;
+
+/** From the start to the learner's first line, which is the second one. */
+async function startReading(star = 1) {
+  const practice = startTestCall();
+  practice.call.startPracticeWithMachine({ tid: "7", star });
+  await practice.pass(3000);
+  await practice.finishVoice();
+  await practice.pass(3000);
+  expect(practice.read).toEqual(["Line 1."]);
+  return practice;
+}
+
+test("a dialogue with the machine is read line by line, to its star", async () => {
+  const stars: unknown[] = [];
+  topicStarChanges.listen((change) => stars.push(change));
+  const { call, pass, score, finishVoice, played, requests, read } = await startReading();
+  await score(80);
+  await pass(2000);
+  await finishVoice();
+  await pass(3000);
+  expect(played).toEqual(["vid-0", "vid-2"]);
+  expect(read).toEqual(["Line 1.", "Line 3."]);
+  await score(90);
+  await pass(1500);
+  expect(call.chatState).toBe(chatting);
+  await pass(1000);
+  expect(call.chatState).toBe(success);
+  expect(stars).toEqual([{ topicId: "7", star: 1 }]);
+  expect(call.endGameDialogCompleter?.isCompleted).toBe(true);
+  expect(requests("/api/v1/game/end")).toHaveLength(1);
+  const [end] = requests("/qz_rtc/v1/end_chat");
+  expect(end?.params).toMatchObject({ category: "1", tid: "7", score: "85", total_sentence: "2" });
+});
+
+test.for([
+  { star: 1, toHelp: 2, toEnd: 4 },
+  { star: 3, toHelp: 3, toEnd: 5 },
+])(
+  "read for star $star, a line gets help after $toHelp misses and ends the dialogue after $toEnd",
+  async (limits) => {
+    const { call, pass, score } = await startReading(limits.star);
+    for (let misses = 1; misses <= limits.toEnd; misses++) {
+      await score(30);
+      expect(call.chatState).toBe(misses === limits.toHelp ? helping : chatting);
+      if (misses === limits.toHelp) call.finishHelp();
+      await pass(3000);
+    }
+    expect(call.chatState).toBe(failed);
+  },
+);
+
+test("help ends by itself, but not in the middle of the sentence that is played", async () => {
+  const { call, pass, score } = await startReading();
+  await score(30);
+  await pass(3000);
+  await score(30);
+  call.onSentenceAudioPlay(true);
+  await pass(1000 * call.helpTime);
+  expect(call.chatState).toBe(helping);
+  call.onSentenceAudioPlay(false);
+  expect(call.chatState).toBe(chatting);
+});
+
+test("a recording ends with its time, whatever lies over the page", async () => {
+  const { end, pass } = await startReading();
+  end.mockClear();
+  await pass(5000);
+  expect(end).toHaveBeenCalledOnce();
+});
+
+test("a line during which the app was left is read again and is no miss", async () => {
+  const { call, pass, score, read } = await startReading();
+  call.onInactive();
+  await score(0);
+  await pass(20_000);
+  expect(call.failTimes).toBe(0);
+  expect(read).toHaveLength(1);
+  call.onResumed();
+  await pass(2000);
+  expect(read).toEqual(["Line 1.", "Line 1."]);
+});
+
+test("nothing of a call goes on after its end", async () => {
+  const { call, pass, score, finishVoice, read } = await startReading();
+  call.resetChatState();
+  await score(90);
+  await pass(20_000);
+  expect(call.chatState).toBe(init);
+
+  call.startPracticeWithMachine({ tid: "7" });
+  await pass(2500);
+  call.resetChatState();
+  await finishVoice();
+  await pass(20_000);
+  expect(call.chatState).toBe(init);
+  expect(read).toHaveLength(1);
+});
+
+test("a voice that fails does not pass its line", async () => {
+  const { call, pass, failVoice, finishVoice, read } = startTestCall();
+  call.startPracticeWithMachine({ tid: "7" });
+  await pass(2500);
+  await failVoice();
+  await finishVoice();
+  await pass(10_000);
+  expect(call.progress.sentenceIndex).toBe(0);
+  expect(read).toEqual([]);
+});
+
+test("the dialogue waits for a topic that comes late", async () => {
+  const { call, pass, replies } = startTestCall();
+  const dialogue = replies["/qz_rtc/v1/dialogue"];
+  replies["/qz_rtc/v1/dialogue"] = async (params) => {
+    await wait(5000);
+    return dialogue?.(params);
+  };
+  call.startPracticeWithMachine({ tid: "7" });
+  await pass(4900);
+  expect(call.chatState).toBe(countingDown);
+  await pass(200);
+  expect(call.chatState).toBe(chatting);
+});
+
+test("a call without any topic ends", async () => {
+  const { call, pass, replies } = startTestCall();
+  replies["/qz_rtc/v1/dialogue"] = () => ({ Topics: [] });
+  call.startPracticeWithMachine({ tid: "7" });
+  await pass(3000);
+  expect(call.chatState).toBe(init);
+});

@@ -1,0 +1,12 @@
+import { RedPacket, type RedPacketLines } from "@/common/model/red_packet";
+import { isMap } from "@/toolkit/json";
+
+/** The reward for a day's plan of chats. */
+export class ChatPlanFinishRedPacket extends RedPacket {
+  readonly closedLines: RedPacketLines = { title: this.text ?? "" };
+  readonly openedLines = this.closedLines;
+
+  static fromJson(this: void, json: unknown): ChatPlanFinishRedPacket | undefined {
+    return isMap(json) ? new ChatPlanFinishRedPacket(json) : undefined;
+  }
+}

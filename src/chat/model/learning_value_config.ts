@@ -1,0 +1,43 @@
+import { asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
+
+const usualScore = 80;
+
+/** A state of topics, and what it is called. */
+export interface TopicStatus {
+  status: number;
+  text: string;
+}
+
+/** Which scores are good enough, and what the states of topics are called. */
+export class LearningValueConfig {
+  topicInfo: TopicStatus[] = [];
+  practicedTopicInfo: TopicStatus[] = [];
+  /** From here on a reading moves the deck on. */
+  wordSkipDisplayScoreThreshold = usualScore;
+  sentenceSkipDisplayScoreThreshold = usualScore;
+  /** From here on a word or sentence needs no more practice. */
+  wordOfflineScoreThreshold = usualScore;
+  sentenceOfflineScoreThreshold = usualScore;
+
+  static fromJson(this: void, json: JsonMap): LearningValueConfig {
+    const config = new LearningValueConfig();
+    config.topicInfo = statusesOf(json.topic_info);
+    config.practicedTopicInfo = statusesOf(json.study_topic_info);
+    const skip = isMap(json.skip_display_threshold) ? json.skip_display_threshold : {};
+    const remove = isMap(json.remove_score_threshold) ? json.remove_score_threshold : {};
+    config.wordSkipDisplayScoreThreshold = asInt(skip.word_score) ?? usualScore;
+    config.sentenceSkipDisplayScoreThreshold = asInt(skip.sentence_score) ?? usualScore;
+    config.wordOfflineScoreThreshold = asInt(remove.word) ?? usualScore;
+    config.sentenceOfflineScoreThreshold = asInt(remove.sentence) ?? usualScore;
+    return config;
+  }
+}
+
+function statusesOf(json: unknown): TopicStatus[] {
+  const read = (entry: unknown) => {
+    const status = isMap(entry) ? asInt(entry.Status) : undefined;
+    const text = isMap(entry) ? asText(entry.text) : undefined;
+    return status === undefined || text === undefined ? undefined : { status, text };
+  };
+  return asList(json, read) ?? [];
+}

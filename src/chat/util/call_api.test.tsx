@@ -1,0 +1,70 @@
+import { expect, test, vi } from "vitest";
+import { TargetUser } from "@/chat/model/call_records_match";
+import { startTestCall } from "@/chat/testing_engine";
+import {
+  ChatCategory,
+  endChat,
+  getChatStatus,
+  getDialogue,
+  queryMatch,
+  randomMatch,
+} from "@/chat/util/call_api";
+import { getWordInfo } from "@/chat/util/study_api";
+
+const answerOf = <T,>(
+  ask: (callbacks: { onSuccess: (value: T) => void; onFailure: (message: string) => void }) => void,
+) => new Promise<T | string>((onSuccess) => ask({ onSuccess, onFailure: onSuccess }));
+
+test("a partner is asked for by the search that is under way", async () => {
+  const { replies, requests, pass } = startTestCall();
+  replies["/qz_rtc/v1/random_match"] = ({ scene }) => ({ timestamp: scene === "0" ? 5 : 6 });
+  const onMatch = vi.fn<() => void>();
+  randomMatch({ condition: "near_by" });
+  await pass(0);
+  randomMatch({ scene: 1, condition: "all" });
+  await pass(0);
+  queryMatch(onMatch);
+  await pass(0);
+  expect(requests("/qz_rtc/v1/random_match").map(({ params }) => params.near_by)).toEqual([
+    "1",
+    undefined,
+  ]);
+  expect(requests("/qz_rtc/v1/match/query")[0]?.params).toEqual({ match_timestamp: "5" });
+  expect(onMatch).not.toHaveBeenCalled();
+});
+
+test.for([
+  [{ in_video_chat_page: true, in_chat: false }, true],
+  [{ in_video_chat_page: true, in_chat: true }, false],
+  [{ in_video_chat_page: false }, false],
+  [{ in_video_chat_page: true }, "网络请求错误"],
+] as const)("somebody of whom the service says %o can be called: %s", async ([reply, expected]) => {
+  const { replies } = startTestCall();
+  replies["/qz_rtc/v1/get_in_chat_status"] = () => reply;
+  expect(await answerOf((callbacks) => getChatStatus("9", callbacks))).toBe(expected);
+});
+
+test("a topic without its dialogue and a word that nobody knows are failures", async () => {
+  const { replies } = startTestCall();
+  replies["/qz_rtc/v1/dialogue"] = () => ({ Role: "A", TargetUserRole: "B", Topics: [] });
+  const wanted = { tid: "7", targetUser: new TargetUser(), isMachine: false, star: undefined };
+  expect(await answerOf((callbacks) => getDialogue(wanted, callbacks))).toBe("网络请求错误");
+  expect(await answerOf((callbacks) => getWordInfo("R&B", callbacks))).toBe("网络请求错误");
+});
+
+test("a call that earns nothing says so", async () => {
+  startTestCall();
+  const end = {
+    ...{
+      roomId: undefined,
+      scene: undefined,
+      category: ChatCategory.call,
+      topic: undefined,
+      uuid: undefined,
+    },
+    ...{ totalSentence: 0, sentenceWithoutSubtitle: 0, score: undefined, role: undefined },
+    ...{ withoutSubtitle: false, canAcquireBonusPoint: false, initiative: true },
+  } as const;
+  const earned = await answerOf((callbacks) => endChat(end, callbacks));
+  expect(earned).toEqual({ bonusPoint: undefined, plan: undefined, redPackets: [] });
+});

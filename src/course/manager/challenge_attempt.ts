@@ -1,0 +1,375 @@
+import type { DuetRecordEvent } from "@/channels/duet_record";
+import { LessonType } from "@/common/model/lesson_types";
+import { DuetRecordPlugin } from "@/common/plugin/duet_record_plugin";
+import type { DuetChallengeScheduler } from "@/course/manager/duet_challenge_scheduler";
+import { type UploadAttempt, VideoUploadManager } from "@/course/manager/video_upload_manager";
+import type { ChallengeNode } from "@/course/model/challenge_detail";
+import type { ClipKind } from "@/course/model/challenge_types";
+import { RecordSentenceLevel, type SpeechResult } from "@/course/model/speech_result";
+import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
+import { askRecorder } from "@/course/util/ask_recorder";
+import { type ChallengeOutcome, postChallenge } from "@/course/util/challenge_api";
+import { hasNetwork, NetworkWait } from "@/course/util/network_wait";
+import { signalTurn } from "@/course/util/turn_signal";
+import { Alog } from "@/packages/zr_alog/alog";
+import { platform } from "@/toolkit/platform";
+import { textOf } from "@/toolkit/text_of";
+import { Timer, wait } from "@/toolkit/timer";
+
+const tag = "duet_challenge";
+const badScoreColor = 0xffe82424;
+/** The task of the lesson goes so long before the teacher's first line comes. */
+const infoLead = 2000;
+const resumePause = 200;
+const mostFailures = 3;
+
+const goodLevels = new Set([RecordSentenceLevel.middle, RecordSentenceLevel.excellent]);
+
+type Check = () => boolean;
+
+/** One run through the dialogue, from the count-down to its result. */
+export class ChallengeAttempt {
+  /** Of the lines that were read well. */
+  readonly scores: number[] = [];
+  /** The films so far, in the order of the dialogue. */
+  readonly clips: string[] = [];
+  lastScore = 0;
+  lastLevel: RecordSentenceLevel | undefined;
+  /** Whether the learner speaks, or her speech is being scored. */
+  isRecording = false;
+
+  private readonly path: ChallengeNode[];
+  private node: ChallengeNode | undefined;
+  private kind: ClipKind = "opening";
+  /** Whoever waits for something goes on only if no move has come between. */
+  private moves = 0;
+  private isFilming = false;
+  private isEnded = false;
+  private isClipReady = false;
+  /** The clip was ready during a pause. */
+  private missedClip = false;
+  private isLineDone = false;
+  private isStoppedByPause = false;
+  private timers: Timer[] = [];
+  private stopSignal = () => {};
+  private failures = 0;
+  private networkWait: NetworkWait | undefined;
+  private upload: UploadAttempt | undefined;
+  private isPosted = false;
+
+  constructor(private readonly page: DuetChallengeScheduler) {
+    this.path = page.detail?.path ?? [];
+    this.node = this.path[0];
+  }
+
+  /** Counts the good lines, so that a line that is tried again keeps its number. */
+  get sentenceId(): string {
+    return String(this.scores.length);
+  }
+
+  get finalScore(): number {
+    const sum = this.scores.reduce((all, score) => all + score, 0);
+    return Math.round(sum / Math.max(this.scores.length, 1));
+  }
+
+  async begin(): Promise<void> {
+    await askRecorder("clearCache", {});
+    if (this.isEnded) return;
+    await this.page.countDownKey.state?.startCountDown();
+    await this.page.uncovered;
+    if (this.isEnded) return;
+    this.page.isPaused = false;
+    this.page.show("started");
+    this.isFilming = true;
+    this.isClipReady = true;
+    this.film();
+  }
+
+  take(event: DuetRecordEvent): void {
+    if (!this.isFilming || this.isEnded) return;
+    void Alog.info(tag, `_onEvent ${event.event}:${this.kind},${this.node?.key}`);
+    switch (event.event) {
+      case "recorderInited":
+        this.onClipReady();
+        break;
+      case "recordDone":
+        this.onClipEnd();
+        break;
+      case "copyDone": {
+        const { videoPath, audioPath } = event;
+        void askRecorder("mergeResource", { videoPath, audioPath });
+        this.onTakeEnd();
+        break;
+      }
+      case "previewDone":
+        if (this.node?.next === undefined) void this.postFailure();
+        else void this.moveTo(this.node.next, "follow");
+        break;
+      case "compileDone":
+        this.addFilm(event.path);
+        break;
+    }
+  }
+
+  async pause(): Promise<void> {
+    const { isRecording } = DuetRecordPlugin.instance;
+    for (const timer of this.timers) timer.rest();
+    if (this.kind === "feedback") {
+      await askRecorder("stopPreview", {});
+    } else if (this.kind === "follow") {
+      if (isRecording) await askRecorder("stopRecord", {});
+      this.page.bottomPanelKey.state?.pauseAll();
+      RecorderPlugin.instance.endRecording();
+    } else if (isRecording) {
+      this.isStoppedByPause = true;
+      await askRecorder("stopRecord", {});
+    }
+  }
+
+  resume(): void {
+    if (this.missedClip) return this.onClipReady();
+    if (!this.isClipReady) return;
+    for (const timer of this.timers) timer.goOn();
+    if (this.kind === "feedback") {
+      void askRecorder("previewVideo", {});
+    } else if (this.kind === "follow") {
+      if (!this.isLineDone) void this.giveUpLine();
+    } else if (this.isStoppedByPause) {
+      this.isStoppedByPause = false;
+      void askRecorder("startRecord", {});
+    }
+  }
+
+  /** Nothing late moves the dialogue any more. */
+  end(): void {
+    if (this.isEnded) return;
+    this.isEnded = true;
+    this.page.countDownKey.state?.stop();
+    this.endTimers();
+    this.stopSignal();
+    this.networkWait?.end();
+    if (this.isRecording) RecorderPlugin.instance.cancelRecording();
+    // A result that is on its way takes the films with it.
+    if (this.upload && !this.isPosted) VideoUploadManager.instance.drop(this.upload);
+  }
+
+  private here(): Check {
+    const { moves } = this;
+    return () => !this.isEnded && moves === this.moves;
+  }
+
+  private async moveTo(key: string, kind: ClipKind): Promise<void> {
+    this.moves++;
+    const isHere = this.here();
+    const node = this.page.detail?.nodes.get(key);
+    if (!node || (kind === "follow" && !node.line)) return this.refuseData(key);
+    this.node = node;
+    this.kind = kind;
+    this.isClipReady = false;
+    this.missedClip = false;
+    this.isLineDone = false;
+    this.isRecording = false;
+    this.clearSubtitle();
+    const isThere = await this.page.findClip(node);
+    if (!isHere()) return;
+    if (isThere) void askRecorder("changeResource", this.page.pathsOf(node));
+    else this.refuseData(key);
+  }
+
+  private refuseData(key: string | undefined): void {
+    void Alog.error(tag, `lesson ${this.page.lessonId} node ${key} null data`);
+    void this.page.leaveWith("课程数据解析出错", 3000);
+  }
+
+  private onClipReady(): void {
+    this.missedClip = this.page.isPaused;
+    if (this.page.isPaused) return;
+    this.isClipReady = true;
+    if (this.kind === "follow") this.startTurn();
+    else if (this.kind === "feedback") void askRecorder("previewVideo", {});
+    else this.film();
+  }
+
+  private onClipEnd(): void {
+    DuetRecordPlugin.instance.isRecording = false;
+    if (this.kind === "opening" || this.kind === "guide") void askRecorder("copyVideoAndAudio", {});
+    this.clearSubtitle();
+    RecorderPlugin.instance.endRecording();
+  }
+
+  /** Moves on by the way without a mistake. */
+  private onTakeEnd(): void {
+    const [first] = this.clips;
+    if (first && this.clips.length === this.path.length - 2) this.page.replay.showStill(first);
+    this.clearSubtitle();
+    const { key, next, good, line } = this.node ?? {};
+    const follower = this.kind === "follow" ? good : next;
+    if (follower === undefined) this.page.show("finished");
+    else if (!line) this.refuseData(key);
+    else void this.moveTo(follower, this.kind === "follow" ? "guide" : "follow");
+  }
+
+  /** The teacher speaks. */
+  private film(): void {
+    void askRecorder("startRecord", {});
+    this.endTimers();
+    const { start = 0, english, chinese } = this.node?.line ?? {};
+    if (!this.node?.line || start < 0) return;
+    const showLine = () => {
+      if (this.page.tipsOn) this.page.subtitleKey.state?.setText(english, chinese, true);
+    };
+    this.timers.push(Timer.once(start, showLine));
+    const hideInfo = () => this.page.showInfo("none");
+    this.timers.push(Timer.once(Math.max(start - infoLead, 0), hideInfo));
+  }
+
+  private startTurn(): void {
+    const isHere = this.here();
+    this.isRecording = true;
+    this.page.bottomPanelKey.state?.setVisible(false, { forceSet: true });
+    this.stopSignal = signalTurn(() => {
+      if (isHere() && !this.page.isPaused) this.record(isHere);
+    });
+  }
+
+  private record(isHere: Check): void {
+    const { node, page } = this;
+    if (!node?.line) return;
+    const { english, chinese, start = 0, end = 0 } = node.line;
+    page.subtitleKey.state?.setText(english, chinese, false);
+    page.bottomPanelKey.state?.switch2Mode("recordEffect", { duration: end - start });
+    void askRecorder("startRecord", {});
+    RecorderPlugin.instance.startSentenceRecording({
+      lessonId: page.lessonId,
+      videoId: node.videoName,
+      lessonType: LessonType.challengeType,
+      subtitle: node.line,
+      save2File: true,
+      onResult: (result) => void this.onScored(result, isHere),
+      onFailure: (error) => void this.onNotScored(error, isHere),
+    });
+  }
+
+  private async onScored({ score, level }: SpeechResult, isHere: Check): Promise<void> {
+    void Alog.info(tag, `record done ${RecordSentenceLevel[level]},${score}`);
+    this.isRecording = false;
+    this.page.tracker?.onChallengeReadFollow(this.sentenceId, { score, level });
+    this.lastLevel = level;
+    this.lastScore = score;
+    if (!isHere() || this.page.isPaused) return;
+    this.failures = 0;
+    const isGood = goodLevels.has(level);
+    const scoreColor = isGood ? undefined : badScoreColor;
+    this.page.bottomPanelKey.state?.switch2Mode("scoreEffect", { score, scoreColor });
+    await askRecorder("stopRecord", {});
+    if (!isHere()) return;
+    if (!isGood) return this.takeBadBranch();
+    this.isLineDone = true;
+    this.scores.push(score);
+    if (platform.isIOS) {
+      const audioPath = await RecorderPlugin.instance.saveCurrentAudio2File();
+      void askRecorder("copyVideoAndAudio", audioPath === undefined ? {} : { audioPath });
+    } else {
+      void askRecorder("copyVideoAndAudio", {});
+    }
+  }
+
+  /** Without a network nothing can be scored: the line is read again once there is one. */
+  private async onNotScored(error: Error, isHere: Check): Promise<void> {
+    void Alog.error(tag, `record error:${textOf(error)}`);
+    this.isRecording = false;
+    this.page.tracker?.onChallengeReadFollow(this.sentenceId);
+    if (!isHere()) return;
+    await askRecorder("stopRecord", {});
+    await this.dropTake();
+    if (!isHere() || !(await this.mayRetry("语音识别出错")) || !isHere()) return;
+    this.page.bottomPanelKey.state?.switch2Mode("none");
+    if (this.node) void this.moveTo(this.node.key, "follow");
+  }
+
+  /** A line that was interrupted counts as a bad one. */
+  private async giveUpLine(): Promise<void> {
+    this.moves++;
+    const isHere = this.here();
+    this.page.bottomPanelKey.state?.switch2Mode("none");
+    await wait(resumePause);
+    if (isHere()) await this.takeBadBranch();
+  }
+
+  private async takeBadBranch(): Promise<void> {
+    const isHere = this.here();
+    await this.dropTake();
+    if (!isHere()) return;
+    const { key, bad } = this.node ?? {};
+    if (bad === undefined) this.refuseData(key);
+    else void this.moveTo(bad, "feedback");
+  }
+
+  private async dropTake(): Promise<void> {
+    if (platform.isIOS) RecorderPlugin.instance.deleteCurrentAudio();
+    else await askRecorder("clearVideoFragment", {});
+  }
+
+  private addFilm(path: string): void {
+    const { lessonId } = this.page;
+    const uploads = VideoUploadManager.instance;
+    this.upload ??= uploads.open(lessonId, this.path.length);
+    uploads.addVideo(this.upload, path);
+    this.clips.push(path);
+    if (this.clips.length === this.path.length) void this.postResult(this.upload);
+  }
+
+  private async postResult(upload: UploadAttempt): Promise<void> {
+    this.isPosted = true;
+    const score = this.finalScore;
+    const outcome: ChallengeOutcome = { ...this.outcome, status: 0, score, vids: [] };
+    const result = await this.insist(() => VideoUploadManager.instance.postResult(upload, outcome));
+    this.page.tracker?.onEndChallenge("finished", this.sentenceId, result?.redPackets);
+    if (result && !this.isEnded) this.page.finish(result, score);
+  }
+
+  private async postFailure(): Promise<void> {
+    this.page.tracker?.onEndChallenge("failed", this.sentenceId);
+    const result = await this.insist(() => postChallenge({ ...this.outcome, status: 1 }));
+    if (result && !this.isEnded) this.page.fail(result);
+  }
+
+  private get outcome(): Pick<ChallengeOutcome, "lesson_id" | "use_subtitle"> {
+    const use_subtitle = this.page.type === "challenge" ? 0 : 1;
+    return { lesson_id: this.page.lessonId, use_subtitle };
+  }
+
+  /** A finished dialogue is not lost for a moment without a network. */
+  private async insist<T>(send: () => Promise<T>): Promise<T | undefined> {
+    this.failures = 0;
+    for (;;) {
+      try {
+        return await send();
+      } catch (error) {
+        void Alog.error(tag, `postChallengeStatus error: ${textOf(error)}`);
+        if (this.isEnded || !(await this.mayRetry("网络错误"))) return undefined;
+      }
+    }
+  }
+
+  /** After so many failures with a network there, the page goes. */
+  private async mayRetry(text: string): Promise<boolean> {
+    const isConnected = await hasNetwork();
+    if (this.isEnded) return false;
+    if (isConnected && ++this.failures === mostFailures) {
+      void this.page.leaveWith(text);
+      return false;
+    }
+    this.networkWait = new NetworkWait(this.page.context);
+    await this.networkWait.run();
+    return !this.isEnded;
+  }
+
+  private clearSubtitle(): void {
+    this.page.subtitleKey.state?.setText(undefined, undefined, false);
+  }
+
+  private endTimers(): void {
+    for (const timer of this.timers.splice(0)) timer.cancel();
+  }
+}

@@ -1,0 +1,68 @@
+import { RedPacket, type RedPacketLines } from "@/common/model/red_packet";
+import { ChallengeBottomArrow } from "@/course/model/challenge_types";
+import { asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
+
+const highScorePassed = 7;
+
+export class ClassRedPacket extends RedPacket {
+  readonly closedLines: RedPacketLines;
+  readonly openedLines: RedPacketLines;
+
+  constructor(json: JsonMap, score: number | undefined) {
+    super(json);
+    const lines = { title: `${score ?? 0}分`, subtitle: this.text ?? "" };
+    this.closedLines = lines;
+    this.openedLines = lines;
+  }
+}
+
+/** What the service says of a challenge. */
+export class ChallengeResult {
+  redPackets: ClassRedPacket[] = [];
+  resultHint: string | undefined;
+  /** Takes the place of the hint once the challenge is passed. */
+  shareTextExtra: string | undefined;
+  bottomArrow = ChallengeBottomArrow.challengeImmediately;
+  score: number | undefined;
+  /** Goes back to the service with the films of this very challenge. */
+  timeStamp: string | undefined;
+  /** In fen. */
+  scholarship: number | undefined;
+  /** Whether the learner has had the lesson's high red packet. */
+  hasSpecialBonusBefore = false;
+  highScoreFinished = false;
+  /** What the tips button shows in place of the hint. */
+  clickHint = "";
+  /** Whether an earlier challenge is shown again. */
+  isPlayback = false;
+
+  /** Throws for an advice that the app does not know. */
+  static fromJson(this: void, json: JsonMap): ChallengeResult {
+    const result = new ChallengeResult();
+    result.score = asInt(json.score);
+    result.resultHint = asText(json.share_text);
+    result.shareTextExtra = asText(json.share_text_extra);
+    result.bottomArrow = arrowOf(json.bottom_arrow);
+    result.timeStamp = asText(json.timestamp);
+    result.scholarship = asInt("scholar_ship" in json ? json.scholar_ship : json.scholarship);
+    result.hasSpecialBonusBefore = json.had_high_red_packet === 1;
+    result.highScoreFinished = json.status === highScorePassed;
+    result.redPackets = redPacketsOf(json.red_packets, result.score);
+    result.clickHint = asText(json.click_hint_text) ?? "";
+    return result;
+  }
+}
+
+export function redPacketsOf(json: unknown, score: number | undefined): ClassRedPacket[] {
+  const build = (packet: unknown) =>
+    isMap(packet) ? new ClassRedPacket(packet, score) : undefined;
+  return asList(json, build) ?? [];
+}
+
+function arrowOf(json: unknown): ChallengeBottomArrow {
+  const number = json ?? ChallengeBottomArrow.challengeImmediately;
+  if (typeof number !== "number" || ChallengeBottomArrow[number] === undefined) {
+    throw new RangeError(`${String(json)} is no advice`);
+  }
+  return number;
+}

@@ -1,0 +1,116 @@
+import { archiveHosts } from "@/common/constant/hosts";
+import { DownloaderPlugin } from "@/common/plugin/downloader_plugin";
+import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
+import { LocalSemaphore } from "@/common/util/semaphore";
+import { Alog } from "@/packages/zr_alog/alog";
+import { downloadFile } from "@/packages/zr_network/network";
+import { asList, asText } from "@/toolkit/json";
+import { basename, files, join } from "@/toolkit/files";
+import { platform } from "@/toolkit/platform";
+import { Preferences } from "@/toolkit/preferences";
+
+const tag = "FileDownloadUtils";
+const firstInstallKey = "first_time_install_for_preload";
+
+const info = (text: string) => void Alog.info(tag, text);
+
+/** Fetches the archives of challenges, one at a time. They stay for the next time. */
+export class FileDownloadUtils {
+  static readonly instance = new FileDownloadUtils();
+
+  /** Whoever opens a challenge needs its archives first. */
+  needStopPreload = false;
+  private readonly transfers = new LocalSemaphore(1);
+  private downloadingUrl: string | undefined;
+
+  private constructor() {}
+
+  get isIdle(): boolean {
+    return this.downloadingUrl === undefined;
+  }
+
+  isDownloading(url: string): boolean {
+    return url === this.downloadingUrl;
+  }
+
+  /** Answers the path of the file, which is not there when it could not be had. */
+  async downloadFile(url: string): Promise<string> {
+    info(`start download file :${url}`);
+    const path = join((await files.directories()).temporary, basename(url));
+    return this.transfers.run(async () => {
+      this.downloadingUrl = url;
+      try {
+        if (await files.exists(path)) info("file exists,return.");
+        else await fetchFrom(url, path);
+      } finally {
+        this.downloadingUrl = undefined;
+      }
+      return path;
+    });
+  }
+
+  /** Fetches what the first lessons need, once per installation and only by Wi-Fi. */
+  async downloadFirstLessonResource(resources: unknown[]): Promise<void> {
+    const status = await ReachabilityPlugin.instance.currentReachabilityStatus();
+    info(`start  downloadFirstLessonResource:${NetworkStatus[status]}`);
+    const urls = asList(resources, asText) ?? [];
+    if (urls.length === 0 || status !== NetworkStatus.reachableViaWiFi) return;
+    const preferences = await Preferences.instance();
+    if (preferences.getBool(firstInstallKey) === false) {
+      info("not first install.");
+      return;
+    }
+    await preferences.setBool(firstInstallKey, false);
+    await deleteOldVersions(urls);
+    for (const url of urls) {
+      if (this.needStopPreload) break;
+      await this.downloadFile(url);
+    }
+    info(`download first lesson done: ${this.needStopPreload}`);
+  }
+}
+
+/** Deletes other versions of the archives: "l12_v1.zip" when "l12_v2.zip" is listed. */
+export async function deleteOldVersions(urls: readonly string[]): Promise<void> {
+  const names = urls.map(basename);
+  const resources = new Set(names.map(resourceOf));
+  const { temporary } = await files.directories();
+  for (const name of await files.list(temporary)) {
+    const resource = resourceOf(name);
+    if (!resource || !resources.has(resource) || names.includes(name)) continue;
+    info(`delete duplicate resource:${name}`);
+    await files.delete(join(temporary, name)).catch(() => void Alog.error(tag, "删除文件失败"));
+  }
+}
+
+/** An archive's name up to its version; empty for a name without one. */
+const resourceOf = (name: string) => name.slice(0, name.lastIndexOf("_") + 1);
+
+async function fetchFrom(url: string, path: string): Promise<void> {
+  if (await transfer(url, path)) {
+    info(`download file done:${basename(path)}`);
+    return;
+  }
+  void Alog.error(tag, `download file failed: url->${url}`);
+  const next = onNextHost(url);
+  if (!next) return;
+  info(`retry url:${next}`);
+  await fetchFrom(next, path);
+}
+
+function onNextHost(url: string): string | undefined {
+  const place = archiveHosts.findIndex((host) => url.includes(host));
+  const next = archiveHosts[place + 1];
+  return place >= 0 && next ? url.replace(archiveHosts[place] ?? "", next) : undefined;
+}
+
+async function transfer(url: string, path: string): Promise<boolean> {
+  if (platform.isAndroid) {
+    const reply = DownloaderPlugin.instance.downloadFile(url, path);
+    return (await reply.catch(() => null)) !== null;
+  }
+  const file = await downloadFile(url, basename(path), { path: "duet_challenge" });
+  if (file === null || !(await files.exists(file))) return false;
+  await files.rename(file, path);
+  return true;
+}

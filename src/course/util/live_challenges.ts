@@ -1,0 +1,2 @@
+/** How many challenge pages there are. Only the page itself counts. */
+export const liveChallenges = { count: 0 };

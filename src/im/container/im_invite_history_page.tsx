@@ -1,0 +1,57 @@
+import type { ReactNode } from "react";
+import { CustomizedButton } from "@/common/component/customized_button";
+import { dark } from "@/common/constant/colors";
+import { RequestListPage } from "@/im/container/request_list_page";
+import { UserInfoManager } from "@/im/manager/user_info_manager";
+import { MessageType } from "@/im/model/message_type";
+import { imServices } from "@/im/utils/im_services";
+import { messageExtRoomId, messageExtScene, requesterOf } from "@/im/utils/im_utils";
+import { targetUserOf } from "@/im/utils/target_user";
+import type { Message } from "@/packages/zr_im/model/im_message";
+
+/** Who has invited the user to a call. */
+export class IMInviteHistoryPage extends RequestListPage {
+  protected readonly title = "闪聊邀请";
+  protected readonly headers = ["新邀请", "以前的邀请"] as const;
+  protected readonly text = "邀请你闪聊";
+  protected readonly enterFrom = "message_video_chat";
+
+  protected buildButton(userId: string, { msgType }: Message): ReactNode {
+    const shared = { width: 96, height: 32, titleStyle: { weight: 400 } };
+    const onTap = () => this.startVideoChat(userId);
+    return msgType === MessageType.chatEnded ? (
+      <CustomizedButton.mainWhiteStyle
+        {...shared}
+        title="再次闪聊"
+        borderColor={dark}
+        borderWidth={0.5}
+        onTap={onTap}
+      />
+    ) : (
+      <CustomizedButton.mainYellowStyle {...shared} title="立刻闪聊" onTap={onTap} />
+    );
+  }
+
+  /** Takes the invitation up, or calls where there is none. */
+  protected override startVideoChat(userId: string): void {
+    const { enterFrom } = this;
+    const friendInfo = UserInfoManager.instance.userInfo(userId);
+    const targetUser = targetUserOf(userId, friendInfo?.avatar);
+    const invitation = this.messages.find(
+      (message) =>
+        message.msgType === MessageType.chatInvitation && requesterOf(message) === userId,
+    );
+    if (!invitation) {
+      void imServices.startVideoChatByCalling({ enterFrom, friendInfo, targetUser });
+      return;
+    }
+    const scene = Number(messageExtScene(invitation) ?? 1);
+    void imServices.acceptVideoChatInvite({
+      enterFrom,
+      targetUser,
+      roomId: messageExtRoomId(invitation),
+      scene: Number.isInteger(scene) ? scene : undefined,
+      message: invitation,
+    });
+  }
+}

@@ -1,0 +1,141 @@
+import { IMManager } from "@/im/manager/im_manager";
+import { ChatMessages } from "@/im/model/chat_messages";
+import { type ChatRow, ChatRows } from "@/im/model/chat_rows";
+import { isVisibleMessage } from "@/im/utils/chat_msg_utils";
+import { Alog } from "@/packages/zr_alog/alog";
+import { IMClient } from "@/packages/zr_im/im_client";
+import type { Message } from "@/packages/zr_im/model/im_message";
+import { Live } from "@/toolkit/live";
+import { textOf } from "@/toolkit/text_of";
+import { wait } from "@/toolkit/timer";
+
+const beingSent = 0;
+const notSent = 3;
+const reloadPatience = 1000;
+
+const tag = "ChatManager";
+export const chatLog = {
+  debug: (message: string) => void Alog.debug(tag, message),
+  error: (message: string) => void Alog.error(tag, message),
+};
+
+/** One chat of the signed-in user, until it is disposed of: fetches, takes in and sends messages. */
+export class ChatManager {
+  /** The oldest comes first. */
+  readonly rows = new Live<readonly ChatRow[]>([]);
+  readonly userId = IMClient.userId;
+  /** Whether there may be messages before those that have been loaded. */
+  hasOlder = true;
+
+  private readonly messages: ChatMessages;
+  private readonly described = new ChatRows();
+  private isLoadingOlder = false;
+  private readonly stopListening: () => void;
+  private isOpen = true;
+
+  /** `reload` has `loadMessages` called, and again if it has to be. */
+  constructor(
+    private readonly conversationId: string,
+    private readonly reload: () => Promise<void>,
+  ) {
+    this.messages = new ChatMessages(conversationId);
+    this.stopListening = IMManager.instance.addMessageListener((batch) => {
+      if (!batch.some((message) => message.conversationId === conversationId)) return;
+      this.messages.receive(batch);
+      this.show();
+    });
+  }
+
+  dispose(): void {
+    this.isOpen = false;
+    this.stopListening();
+  }
+
+  /**
+   * Brings the newest page, which may take the place of all others if `mayReplace` accepts the
+   * number of its messages. Answers false while the messenger has nothing to show.
+   */
+  async loadMessages(mayReplace: (count: number) => boolean): Promise<boolean> {
+    chatLog.debug(`加载消息，会话id：${this.conversationId}`);
+    const load = this.messages.beginLoad();
+    const page = await this.read(IMManager.instance.getInitMessages(this.conversationId));
+    if (!page) return false;
+    const { length } = page.filter(isVisibleMessage);
+    chatLog.debug(`加载消息数：${page.length}`);
+    chatLog.debug(`可见消息数：${length}`);
+    this.messages.takeNewest(load, page, mayReplace(length));
+    // The messenger begins from the newest page again.
+    this.hasOlder = page.length > 0;
+    this.show();
+    chatLog.debug(`聚合后消息数：${this.messages.list.length}`);
+    return this.messages.list.some(({ uuid }) => uuid);
+  }
+
+  /** Goes on with older pages until one brings something new. */
+  async loadOlderMessages(): Promise<void> {
+    if (!this.hasOlder || this.isLoadingOlder) return;
+    this.isLoadingOlder = true;
+    while (this.isOpen && this.hasOlder) {
+      const page = await this.read(IMManager.instance.getOlderMessages(this.conversationId));
+      chatLog.debug(`加载历史消息：${page?.length ?? 0}`);
+      this.hasOlder = !!page?.length;
+      if (page && this.messages.addOlder(page)) break;
+      // Hundreds of pages may be known: frames come first.
+      await wait(0);
+    }
+    this.isLoadingOlder = false;
+    this.show();
+  }
+
+  /** Shows the text at once. */
+  async sendMsg(text: string): Promise<void> {
+    const message = this.messages.addLocal(text, this.userId);
+    this.show();
+    const send = () => IMManager.instance.sendMessage(this.conversationId, { text });
+    await this.deliver("发送消息", message, send);
+  }
+
+  async resendMessage(message: Message): Promise<void> {
+    const { uuid, msgStatus, contentStr: text } = message;
+    const sending = this.messages.change(message, { msgStatus: beingSent });
+    if (sending === message) return;
+    this.show();
+    const send = () =>
+      uuid
+        ? IMClient.resendMessage(this.conversationId, uuid)
+        : IMManager.instance.sendMessage(this.conversationId, { text });
+    await this.deliver("重发消息", sending, send, msgStatus);
+  }
+
+  private async deliver(
+    what: string,
+    message: Message,
+    send: () => Promise<boolean | null>,
+    failure = notSent,
+  ): Promise<void> {
+    let isSent = false;
+    try {
+      isSent = IMClient.userId === this.userId && (await send()) === true;
+      chatLog.debug(`${what}${isSent ? "成功" : "失败"}`);
+    } catch (error) {
+      chatLog.error(`${what}异常：${textOf(error)}`);
+    }
+    // Before a mark offers to send a typed text anew: the messenger may have a copy that failed.
+    if (isSent || !message.uuid) await Promise.race([this.reload(), wait(reloadPatience)]);
+    if (isSent) return;
+    this.messages.change(message, { msgStatus: failure });
+    this.show();
+  }
+
+  /** What the messenger refuses counts as no answer. */
+  private read(page: Promise<Message[] | undefined>): Promise<Message[] | undefined> {
+    return page.catch((error: unknown) => {
+      chatLog.error(textOf(error));
+      return undefined;
+    });
+  }
+
+  private show(): void {
+    this.rows.value = this.described.of(this.messages);
+  }
+}

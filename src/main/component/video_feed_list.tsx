@@ -1,0 +1,25 @@
+import type { ReactNode } from "react";
+import { VideoFeedPager } from "@/main/component/video_feed_pager";
+import { VideoLoadingPage } from "@/main/component/video_loading_page";
+import { VideoListManager } from "@/main/manager/video_list_manager";
+import { State } from "@/toolkit/state";
+import { LoadRetryView } from "@/word/component/load_retry_view";
+
+/** The feed of short videos. */
+export class VideoFeedList extends State {
+  private readonly manager = VideoListManager.instance;
+
+  protected override initState(): void {
+    // A video of a notification may be there alone.
+    if (this.manager.pageStatus !== "success") void this.manager.getVideoListFirstTime();
+  }
+
+  private readonly buildEmpty = (): ReactNode => {
+    if (this.manager.pageStatus !== "error") return <VideoLoadingPage />;
+    return <LoadRetryView onTap={() => this.manager.reload()} />;
+  };
+
+  protected build(): ReactNode {
+    return <VideoFeedPager manager={this.manager} buildEmpty={this.buildEmpty} />;
+  }
+}

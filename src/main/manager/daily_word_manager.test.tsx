@@ -1,0 +1,33 @@
+import { beforeEach, expect, test } from "vitest";
+import { getVideoAndPlay } from "@/main/manager/daily_word_manager";
+import { wordTab } from "@/word/manager/word_tab";
+import { dailyWordLink } from "../../../demo/service/words";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+let phone: Phone;
+
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  await phone.reset();
+  wordTab.pushed = undefined;
+});
+
+test("the daily word of a notification shows its film, with a question of its own", async () => {
+  await getVideoAndPlay(dailyWordLink().split("gid=")[1]);
+  const { videoId, dailyWord, wordItem } = wordTab.pushed!;
+  expect(videoId).toBeTruthy();
+  expect(dailyWord?.question).toContain(wordItem?.vocabulary);
+  expect(wordItem).toMatchObject({ showVideo: true, fromPush: true });
+  expect(wordItem?.answer?.index).toBe(0);
+});
+
+test("a notification whose film is not to be had changes nothing", async () => {
+  await getVideoAndPlay("");
+  expect(phone.requests).toEqual([]);
+  await getVideoAndPlay("7");
+  const body = { data: { 7: { content: '{"id": "7"}' } } };
+  phone.respond("GET /qz_course/v1/stream_video", { body });
+  await getVideoAndPlay("7");
+  expect(wordTab.pushed).toBeUndefined();
+  expect(phone.requests).toHaveLength(2);
+});

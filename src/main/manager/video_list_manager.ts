@@ -1,0 +1,82 @@
+import { preloadVideo } from "@/common/util/video_preload";
+import { DIDListenerPlugin } from "@/common/plugin/did_listener_plugin";
+import { BaseVideoListManager } from "@/main/manager/base_video_list_manager";
+import { showNoWifiToastIfNeeded } from "@/main/manager/feed_players";
+import type { VideoFeed } from "@/main/model/video_feed";
+import { getVideoList } from "@/main/util/video_http_utils";
+import { Alog } from "@/packages/zr_alog/alog";
+import { wait } from "@/toolkit/timer";
+
+const tag = "videoListManager";
+const retryPause = 2000;
+
+/** The feed of short videos, the first page of the word tab. */
+export class VideoListManager extends BaseVideoListManager {
+  static readonly instance = new VideoListManager();
+
+  readonly isUpvoteList = false;
+
+  async getVideoListFirstTime(): Promise<void> {
+    await DIDListenerPlugin.instance.waitingForFetchingDid();
+    if (await this.getVideoList()) return;
+    await wait(retryPause);
+    void this.getVideoList();
+  }
+
+  async getVideoList(): Promise<boolean> {
+    const items = await getVideoList();
+    if (items === undefined) return false;
+    if (typeof items === "string") void Alog.error(tag, `load feed error:${items}`);
+    const hasCome = typeof items !== "string" && items.length > 0;
+    this.pageStatus = hasCome ? "success" : "error";
+    if (hasCome) this.add(items);
+    this.pager?.redraw();
+    return hasCome;
+  }
+
+  private add(items: VideoFeed[]): void {
+    const wasEmpty = this.data.length === 0;
+    this.data.push(...items);
+    void Alog.info(tag, `data : ${this.data.length}`);
+    for (const { videoId } of items) void preloadVideo(videoId);
+    if (wasEmpty && this.listShown) this.begin();
+  }
+
+  private begin(): void {
+    void showNoWifiToastIfNeeded();
+    this.currentVideo?.reportDailyWordStart(false);
+    this.preloadNextItem();
+  }
+
+  /** Fetches another batch; what is here stays. */
+  reload(): void {
+    void this.getVideoList();
+    this.pageStatus = "loading";
+    this.pager?.redraw();
+  }
+
+  /** Puts it behind the video on screen, and turns to it. */
+  playVideo(item: VideoFeed): void {
+    this.slideType = "push";
+    item.pushed = true;
+    const index = this.data.length === 0 ? 0 : this.currentIndex + 1;
+    this.data.splice(index, 0, item);
+    this.pager?.redraw();
+    if (index > 0) this.pager?.turnTo(index);
+  }
+
+  /** These are no longer liked. */
+  syncCancelUpvoteState(items: readonly VideoFeed[]): void {
+    const ids = new Set(items.map(({ videoId }) => videoId));
+    for (const item of this.data) {
+      if (!ids.has(item.videoId)) continue;
+      item.cancelLike();
+      this.cells.get(item)?.updateUI();
+    }
+  }
+
+  override doOnListShowEvent(visible: boolean): void {
+    if (this.currentVideo) this.cells.get(this.currentVideo)?.refreshHeart();
+    super.doOnListShowEvent(visible);
+  }
+}

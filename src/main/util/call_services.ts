@@ -1,0 +1,46 @@
+import { currentCall } from "@/chat/manager/current_call";
+import { GameProgressManager } from "@/chat/manager/game_progress_manager";
+import { acceptVideoChatInvite, hasMatched, startVideoChatByCalling } from "@/chat/util/chat_tools";
+import { openPage } from "@/common/util/push_page_route";
+import type { ImServices } from "@/im/utils/im_services";
+import { pages } from "@/pages";
+
+/** What calls and the people in them offer to the messages. */
+export const callServices: ImServices = {
+  startVideoChatByCalling,
+  acceptVideoChatInvite,
+
+  async inviteFriend({ targetUser, friendInfo, enterFrom, closePicker }) {
+    if (hasMatched() && !(await mayLeaveCall())) return;
+    const games = GameProgressManager.instance;
+    games.executeWhenPartnerTopicUnlock(friendInfo?.userId ?? targetUser.userId, () => {
+      closePicker();
+      if (hasMatched()) currentCall.value?.resetChatState();
+      const { topicId, star } = this.currentTopic() ?? {};
+      void startVideoChatByCalling({ targetUser, friendInfo, enterFrom, topicId, star });
+    });
+  },
+
+  currentTopic() {
+    const { topic, cardIndex } = GameProgressManager.instance;
+    return topic?.id === undefined ? undefined : { topicId: topic.id, star: cardIndex + 1 };
+  },
+
+  openFriendDetail: (args) => openPage<boolean>(pages.FriendDetailPage(args)),
+
+  showChatMore: (args) =>
+    void import("@/chat/component/call/chat_more_dialog").then((sheet) =>
+      sheet.showChatMoreDialog(args),
+    ),
+
+  openPartnerDeck: () => void openPage(pages.AsyncMatchPage({})),
+};
+
+async function mayLeaveCall(): Promise<boolean> {
+  let isSure = false;
+  await currentCall.value?.dialogManager.showChatButtonOperationQueryDialog(
+    "正在聊天中，确定离开？",
+    () => (isSure = true),
+  );
+  return isSure;
+}

@@ -1,0 +1,46 @@
+import type { ReactNode } from "react";
+import { ObserveVisibilityState } from "@/common/component/observe_visibility_state";
+import { TitleBarWidget } from "@/common/component/title_bar_widget";
+import { VolumeWidget } from "@/common/component/volume_widget";
+import { VideoFeedPager } from "@/main/component/video_feed_pager";
+import { VideoLoadingPage } from "@/main/component/video_loading_page";
+import type { VideoFeed } from "@/main/model/video_feed";
+import { UpvoteVideoManager } from "@/mine/manager/upvote_video_manager";
+import { Box, Stack } from "@/toolkit/layout";
+
+const buildEmpty = () => <VideoLoadingPage />;
+
+/** The liked videos, playing, from one of them on. */
+export class UpvoteVideoListPage extends ObserveVisibilityState<{ item: VideoFeed }> {
+  private readonly manager = UpvoteVideoManager.instance;
+
+  protected override initState(): void {
+    super.initState();
+    this.manager.open(this.props.item);
+  }
+
+  protected override onVisibilityChange(visible: boolean): void {
+    this.manager.doOnListShowEvent(visible);
+  }
+
+  protected override dispose(): void {
+    this.manager.doOnListShowEvent(false);
+    this.manager.doOnDispose();
+    super.dispose();
+  }
+
+  protected build(): ReactNode {
+    const { top } = this.padding;
+    return (
+      <Stack height="100%" color={0xff000000}>
+        <VideoFeedPager manager={this.manager} buildEmpty={buildEmpty} />
+        <div className="place-center" style={{ top: top + 27.5, bottom: "auto" }}>
+          <VolumeWidget />
+        </div>
+        <Box left={0} right={0} top={0}>
+          <TitleBarWidget onBackPressed={() => this.context.route?.close()} />
+        </Box>
+      </Stack>
+    );
+  }
+}

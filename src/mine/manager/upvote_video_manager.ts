@@ -1,0 +1,101 @@
+import { ask, get } from "@/common/util/http_util";
+import { BaseVideoListManager } from "@/main/manager/base_video_list_manager";
+import { VideoListManager } from "@/main/manager/video_list_manager";
+import type { VideoFeed } from "@/main/model/video_feed";
+import { parseVideoFeeds } from "@/main/util/parse_video_feeds";
+import { Alog } from "@/packages/zr_alog/alog";
+import { asInt, isMap, type JsonMap } from "@/toolkit/json";
+import { Live } from "@/toolkit/live";
+import { textOf } from "@/toolkit/text_of";
+import { wordTab } from "@/word/manager/word_tab";
+
+const tag = "upvoteVideoManager";
+const path = "/qz_course/v1/digg_info";
+const pageSize = 18;
+
+/** The short videos that the learner likes. */
+export class UpvoteVideoManager extends BaseVideoListManager {
+  static readonly instance = new UpvoteVideoManager();
+
+  readonly isUpvoteList = true;
+  readonly upvoteVideoCount = new Live(0);
+  /** Those that have been loaded and are still liked; `data` keeps the others while they are open. */
+  upvoted: VideoFeed[] = [];
+
+  private loading: Promise<boolean> | undefined;
+  /** The visit to the liked videos; what comes for an earlier one is dropped. */
+  private visit = 0;
+
+  override currentIndex = -1;
+
+  /** False when it is not known; the count then stays. */
+  async getVideoCount(): Promise<boolean> {
+    const data = await this.ask({ req_type: 0 });
+    if (!data) return false;
+    this.upvoteVideoCount.value = asInt(data.amount) ?? this.upvoteVideoCount.value;
+    return true;
+  }
+
+  /** Fetches the next page; who asks meanwhile gets the same answer. */
+  getVideoList(): Promise<boolean> {
+    this.loading ??= this.loadPage(this.visit).finally(() => (this.loading = undefined));
+    return this.loading;
+  }
+
+  private async loadPage(visit: number): Promise<boolean> {
+    const offset = this.upvoted.length;
+    const params = { req_type: 1, page_size: pageSize, offset, list_order: 0 };
+    const data = await this.ask(params);
+    const items = data && (await parseVideoFeeds(data.videos));
+    // An error would show on a page that has not asked.
+    if (visit !== this.visit) return true;
+    if (!items) return false;
+    const liked = items.filter(({ content }) => content);
+    this.upvoted.push(...liked);
+    this.data.push(...liked);
+    this.pager?.redraw();
+    if (this.currentIndex === 0) this.preloadNextItem();
+    return true;
+  }
+
+  private async ask(params: JsonMap): Promise<JsonMap | undefined> {
+    const reply = await ask(get, path, params);
+    if (typeof reply !== "string" && reply.msg === "success" && isMap(reply.data)) {
+      void Alog.info(tag, `get upvote video list amount:${textOf(reply.data.amount)}`);
+      return reply.data;
+    }
+    void Alog.error(tag, `load upvote feed error:${textOf(reply)}`);
+    return undefined;
+  }
+
+  /** Opens the liked videos at one of them. */
+  open(item: VideoFeed): void {
+    this.data = [...this.upvoted];
+    this.currentIndex = this.data.indexOf(item);
+  }
+
+  override doOnFavoriteClick(): void {
+    const item = this.currentVideo;
+    if (!item) return;
+    const others = this.upvoted.filter((each) => each !== item);
+    this.upvoted = item.liked ? others : [item, ...others];
+    this.upvoteVideoCount.value += item.liked ? -1 : 1;
+    super.doOnFavoriteClick();
+  }
+
+  /** The videos have been closed: tells the other feeds which are not liked any more. */
+  doOnDispose(): void {
+    const gone = this.data.filter((item) => !this.upvoted.includes(item));
+    VideoListManager.instance.syncCancelUpvoteState(gone);
+    wordTab.current?.syncCancelUpvoteState(gone);
+    this.data = [];
+    this.currentIndex = -1;
+  }
+
+  /** The next visit begins with nothing. */
+  releaseData(): void {
+    this.visit++;
+    this.loading = undefined;
+    this.upvoted = [];
+  }
+}

@@ -1,0 +1,12 @@
+import { CentredProgress } from "@/common/component/customized_progress_indicator";
+import { white } from "@/common/constant/colors";
+import { Image } from "@/toolkit/image";
+
+export function HeroBackground() {
+  const name = "images/word_hero/count_down_bg.png";
+  return <Image name={name} fit="fill" left={0} top={0} width="100%" height="100%" />;
+}
+
+export function HeroLoading() {
+  return <CentredProgress color={white} />;
+}

@@ -1,0 +1,38 @@
+import { dark, grey } from "@/common/constant/colors";
+import { openPage } from "@/common/util/push_page_route";
+import type { WordLearningRecord } from "@/mine/model/word_learning_record";
+import { pages } from "@/pages";
+import { Box, Column, Row } from "@/toolkit/layout";
+import { Tap } from "@/toolkit/tap";
+import { Span, Text } from "@/toolkit/text";
+
+/** How many words the learner has learnt today and in all. A tap shows them. */
+export function LearningRecordPanel({ record }: { record: WordLearningRecord }) {
+  const { todayLearntCnt, hasLearntCnt, totalCnt } = record;
+  return (
+    <Row main="evenly">
+      <Section label="今日完成" count={todayLearntCnt} />
+      <Box width={1} height={25} color={0x99000000} />
+      <Section label="累计完成" count={hasLearntCnt} suffix={`/${totalCnt}`} />
+    </Row>
+  );
+}
+
+function Section(props: { label: string; count: number; suffix?: string }) {
+  const { label, count, suffix } = props;
+  return (
+    <Tap flex={1} onTap={() => void openPage(pages.WordRecordListPage({}))}>
+      <Column>
+        <Text size={24} weight={600} color={dark} family="DINCondensed">
+          {count}
+          <Span size={12} color={0x99202020}>
+            {suffix}
+          </Span>
+        </Text>
+        <Text size={12} color={grey}>
+          {label}
+        </Text>
+      </Column>
+    </Tap>
+  );
+}

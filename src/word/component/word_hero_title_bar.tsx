@@ -1,0 +1,152 @@
+import type { ReactNode } from "react";
+import { CommonPageRoute } from "@/common/component/common_route";
+import { SafeState } from "@/common/component/safe_state";
+import { QZToast } from "@/common/component/toast";
+import { white } from "@/common/constant/colors";
+import { ShareManager } from "@/common/manager/share_manager";
+import { openPage } from "@/common/util/push_page_route";
+import { BalanceViewType } from "@/mine/model/balance_view_type";
+import { pages } from "@/pages";
+import { Image } from "@/toolkit/image";
+import { Box, Row, Stack } from "@/toolkit/layout";
+import { Tap } from "@/toolkit/tap";
+import { Text } from "@/toolkit/text";
+import { CircleBubbleButton } from "@/word/component/circle_bubble_button";
+import { showResurrectionCardDialog } from "@/word/component/hero_resurrection_card_dialog";
+
+interface WordHeroTitleBarProps {
+  /** The bar stands in the lobby, not over a game. */
+  isStartScene?: boolean;
+  resurrectionCardCount: number;
+  onlineNum?: number;
+}
+
+const picture = (name: string) => `images/word_hero/${name}.png`;
+
+export class WordHeroTitleBar extends SafeState<WordHeroTitleBarProps> {
+  private rankListUrl: string | undefined;
+
+  protected override initState(): void {
+    super.initState();
+    if (this.props.isStartScene) void this.fetchRankListUrl();
+  }
+
+  private fetchRankListUrl(): Promise<void> {
+    return new Promise((resolve) => {
+      ShareManager.instance.getWordHeroRankList({
+        onSuccess: ({ targetUrl }) => {
+          this.rankListUrl = targetUrl || this.rankListUrl;
+          resolve();
+        },
+        onError: () => resolve(),
+      });
+    });
+  }
+
+  private async openRankListPage(): Promise<void> {
+    if (!this.rankListUrl) await this.fetchRankListUrl();
+    const { rankListUrl: url } = this;
+    if (!this.mounted) return;
+    if (url) void openPage(pages.HeroRankList({ url }));
+    else QZToast.showToast("获奖榜单获取失败");
+  }
+
+  private openScholarship(): void {
+    const viewType = BalanceViewType.scholarship;
+    const page = pages.BalancePage({ viewType, enterFrom: "dizirerir" });
+    void this.context.navigator.push(new CommonPageRoute({ page }));
+  }
+
+  private showCards(enterFrom: string): void {
+    showResurrectionCardDialog(this.context, enterFrom);
+  }
+
+  protected build(): ReactNode {
+    const { isStartScene = false, resurrectionCardCount } = this.props;
+    const cardsFrom = isStartScene ? "warm_up_relivecard" : "answer_question_relive_card";
+    return (
+      <Row padding={{ horizontal: 20 }}>
+        <CircleBubbleButton
+          icon={isStartScene ? "images/ic_toast_close.png" : "images/ic_titlebar_back.png"}
+          iconWidth={isStartScene ? 12 : 9}
+          label={isStartScene ? "关闭" : "返回"}
+          onTap={() => void this.context.navigator.maybePop()}
+        />
+        <Box width={12} />
+        <Bubble name="ic_long_bubble" width={105} onTap={() => this.showCards(cardsFrom)}>
+          <Image name={picture("ic_resurrection_card")} width={13} height={17} />
+          <Text size={12} color={white}>
+            复活卡 {resurrectionCardCount}
+          </Text>
+        </Bubble>
+        <Box flex={1} height={32} />
+        {isStartScene ? this.buildLobbyButtons() : this.buildOnline()}
+      </Row>
+    );
+  }
+
+  private buildLobbyButtons(): ReactNode {
+    return (
+      <Row gap={8}>
+        <Bubble name="bubble_60_bg" width={60} onTap={() => void this.openRankListPage()}>
+          <Text size={12} color={white}>
+            英雄榜
+          </Text>
+        </Bubble>
+        <Bubble name="bubble_84_bg" width={84} onTap={() => this.openScholarship()}>
+          <Text size={12} color={white}>
+            我的奖学金
+          </Text>
+        </Bubble>
+      </Row>
+    );
+  }
+
+  private buildOnline(): ReactNode {
+    return (
+      <>
+        <Box
+          width={6}
+          height={6}
+          radius={3}
+          margin={{ right: 4 }}
+          background="linear-gradient(90deg, #ff9d3b, #ff4a4f)"
+        />
+        <Row cross="baseline" margin={{ right: 11 }}>
+          <Text size={16} color={white}>
+            {this.props.onlineNum}
+          </Text>
+          <Text size={14} color={white}>
+            人
+          </Text>
+        </Row>
+        <CircleBubbleButton
+          icon={picture("ic_share")}
+          iconWidth={17}
+          label="分享"
+          onTap={() => this.showCards("answer_question_share")}
+        />
+      </>
+    );
+  }
+}
+
+interface BubbleProps {
+  name: string;
+  width: number;
+  onTap: () => void;
+  children: ReactNode;
+}
+
+function Bubble({ name, width, onTap, children }: BubbleProps) {
+  return (
+    <Tap onTap={onTap}>
+      <Stack width={width} height={32}>
+        <Image name={picture(name)} width={width} height={32} fit="fill" />
+        <Row left={0} top={0} width={width} height={32} main="center" gap={9}>
+          {children}
+        </Row>
+      </Stack>
+    </Tap>
+  );
+}

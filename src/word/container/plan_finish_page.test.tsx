@@ -1,0 +1,49 @@
+import { beforeEach, expect, test } from "vitest";
+import { buttonOf } from "@/main/testing_home";
+import { showApp } from "@/toolkit/testing";
+import { PlanFinishPage } from "@/word/container/plan_finish_page";
+import { wordTab } from "@/word/manager/word_tab";
+import { PlanFinishData } from "@/word/model/plan_finish_data";
+import { PlanRedPacket } from "@/word/model/plan_red_packet";
+import { LearnType } from "@/word/util/word_answer_services";
+import { makeFeed, startWords } from "@/word/testing_word_feed";
+import { startPhone } from "../../../demo/phone/phone";
+
+beforeEach(async () => startWords(await startPhone({ frame: false })));
+
+const finish = { days: 12, times: 1, totalLearntCount: 6, bookWordCount: 60 };
+
+const show = (data: PlanFinishData, feed = makeFeed()) =>
+  showApp(<PlanFinishPage planFinishData={data} wordListManager={feed} />);
+
+const restored = (values: ConstructorParameters<typeof PlanFinishData>[0]) =>
+  PlanFinishData.fromJsonString(new PlanFinishData({ ...finish, ...values }).toJsonString());
+
+test("today is counted in once the red packet is opened", async () => {
+  const redPackets = [new PlanRedPacket({ type: 4, amount: 30, extra_diff: 3 }, 12)];
+  const { screen } = await show(new PlanFinishData({ ...finish, redPackets }));
+  expect(screen.textContent).toContain("坚持天数11");
+  buttonOf(screen, "拆红包").click();
+  await expect.poll(() => screen.textContent, { timeout: 8000 }).toContain("坚持天数12");
+  expect(screen.textContent).toContain("再坚持3天会有额外红包");
+});
+
+test("days are shown as they are where nothing is celebrated", async () => {
+  expect((await show(restored({}))).screen.textContent).toContain("坚持天数12");
+  const empty = new PlanFinishData({ ...finish, bookWordCount: 0 });
+  expect((await show(empty)).screen.textContent).toContain("坚持天数12");
+});
+
+test("the buttons of a page from the last start still lead on", async () => {
+  const feed = makeFeed();
+  const done: string[] = [];
+  feed.removePlanFinishPage = () => done.push("go on");
+  wordTab.current!.gotoReviewPage = () => done.push("review");
+  const press = async (buttonText: string[], text: string, learnType = LearnType.learning) =>
+    buttonOf((await show(restored({ buttonText, learnType }), feed)).screen, text).click();
+  await press(["继续学习", "复习一下"], "继续学习");
+  await press(["继续学习", "复习一下"], "复习一下");
+  await press(["复习一下"], "复习一下");
+  await press(["继续复习"], "继续复习", LearnType.review);
+  expect(done).toEqual(["go on", "review", "review", "go on"]);
+});

@@ -1,0 +1,83 @@
+import type { ReactNode } from "react";
+import { CustomizedAppBar } from "@/common/component/customized_app_bar";
+import { CustomizedCollectionWidget } from "@/common/component/customized_collection_widget";
+import { SafeState } from "@/common/component/safe_state";
+import { dark, white } from "@/common/constant/colors";
+import { onQZEvent } from "@/common/util/applog";
+import type { WordLearningRecord } from "@/mine/model/word_learning_record";
+import { Box, Column } from "@/toolkit/layout";
+import { ScrollView } from "@/toolkit/scroll_view";
+import { Text } from "@/toolkit/text";
+import { WordBookCard } from "@/word/component/word_book_card";
+import { wordTab } from "@/word/manager/word_tab";
+import { gotoWordTab } from "@/word/util/goto_word_tab";
+import { getLearningRecord, LearningRecordType } from "@/word/util/word_record_http_utils";
+
+const chosenFrom = "book_list";
+
+const eventNames = new Map([
+  ["modify_learning_plan", "modify"],
+  ["word_list", "word_list"],
+  ["make_plan", "make_plan"],
+  ["finish_learning_plan", "finish_learning"],
+  ["mistakes_notebook", "Incorrection_book"],
+]);
+
+/** All word books. The page is closed with the chosen one, or leads to its words. */
+export class WordBookPage extends SafeState<{ enterFrom?: string }> {
+  private books = new Map<string, WordLearningRecord[]>();
+
+  protected override initState(): void {
+    super.initState();
+    void this.loadBooks();
+    const enter_from = eventNames.get(this.props.enterFrom ?? "") ?? "mine";
+    onQZEvent("enter_book_list", { extMap: { enter_from } });
+  }
+
+  private async loadBooks(): Promise<void> {
+    const reply = await getLearningRecord(LearningRecordType.all, { needPlan: true });
+    if (typeof reply !== "string") this.setState(() => (this.books = reply.byCategory));
+  }
+
+  private choose(book: WordLearningRecord): void {
+    const { enterFrom } = this.props;
+    const { route } = this.context;
+    wordTab.current?.jumpToTag(book.pkgTitle ?? "", { enterFrom: chosenFrom });
+    if (enterFrom === "word_list" || enterFrom === "mistakes_notebook") route?.close(book.id);
+    else if (enterFrom === "modify_learning_plan") route?.close(book);
+    else gotoWordTab(chosenFrom);
+  }
+
+  protected build(): ReactNode {
+    return (
+      <Column height="100%" cross="stretch" color={white}>
+        <CustomizedAppBar context={this.context} title="词书库" />
+        <ScrollView flex={1}>
+          {[...this.books].map(([category, books]) => this.buildSection(category, books))}
+          <Box height={this.padding.bottom} />
+        </ScrollView>
+      </Column>
+    );
+  }
+
+  private buildSection(category: string, books: WordLearningRecord[]): ReactNode {
+    return (
+      <Column key={category} cross="stretch" padding={{ horizontal: 20, top: 16 }} gap={12}>
+        <Text size={15} weight={600} color={dark}>
+          {category}
+        </Text>
+        <CustomizedCollectionWidget
+          itemCount={books.length}
+          itemBuilder={(index) => {
+            const book = books[index];
+            return book && <WordBookCard wordBook={book} onTap={() => this.choose(book)} />;
+          }}
+          crossAxisCount={3}
+          mainAxisSpacing={2.5}
+          crossAxisSpacing={this.context.screen.width * 0.08}
+          childAspectRatio={0.48}
+        />
+      </Column>
+    );
+  }
+}

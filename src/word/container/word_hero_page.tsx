@@ -1,0 +1,259 @@
+import type { ReactNode } from "react";
+import { BonusWidget } from "@/common/component/bonus_widget";
+import { BreathAnimation, CountdownCircleWidget } from "@/common/component/countdown_circle";
+import { ObserveVisibilityState } from "@/common/component/observe_visibility_state";
+import { QZToast } from "@/common/component/toast";
+import { hasPushPermission } from "@/common/manager/push_config_manager";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { onQZEvent } from "@/common/util/applog";
+import { NotificationCenter } from "@/common/util/notification_center";
+import { ShowOwner } from "@/common/util/show_owner";
+import { screenHeight } from "@/common/util/ui_utils";
+import { Alog } from "@/packages/zr_alog/alog";
+import { Image } from "@/toolkit/image";
+import { Box, Column, Stack } from "@/toolkit/layout";
+import { ViewKey } from "@/toolkit/state";
+import { Timer } from "@/toolkit/timer";
+import {
+  HeroAnswerIndicator,
+  HeroWatchBattleIndicator,
+} from "@/word/component/hero_answer_indicator";
+import { HeroBackground, HeroLoading } from "@/word/component/hero_common_widgets";
+import { HeroCountdownPanel } from "@/word/component/hero_countdown_panel";
+import { showHeroDialog } from "@/word/component/hero_dialog_parts";
+import { HeroFinishDialog } from "@/word/component/hero_finish_dialog";
+import { HeroLateDialog } from "@/word/component/hero_late_dialog";
+import { HeroOptionPanel } from "@/word/component/hero_option_panel";
+import { HeroPassDialog } from "@/word/component/hero_pass_dialog";
+import { HeroPercentBar } from "@/word/component/hero_percent_bar";
+import { HeroRevivalEffect } from "@/word/component/hero_revival_effect";
+import { HeroRotateEffect } from "@/word/component/hero_rotate_effect";
+import { WordHeroTitleBar } from "@/word/component/word_hero_title_bar";
+import { WordHeroMistakeReview } from "@/word/container/hero_mistake_review";
+import { heroClock } from "@/word/manager/hero_clock";
+import { HeroGame } from "@/word/manager/hero_game";
+import type { HeroGameView, HeroResult } from "@/word/manager/hero_game_ports";
+import { HeroSounds } from "@/word/manager/hero_sounds";
+import { WordHeroManager } from "@/word/manager/word_hero_manager";
+import type { HeroEvent } from "@/word/model/hero_event";
+import type { HeroQuestion } from "@/word/model/hero_question";
+import { closePage } from "@/word/util/close_page";
+import { heroService } from "@/word/util/hero_http_utils";
+
+const manager = WordHeroManager.instance;
+
+/** The ring around the time that is left. */
+const ringColors = {
+  watching: { passedTimeColor: 0x66dcdee4, remainTimeColor: 0xffdcdee4 },
+  answered: { passedTimeColor: 0xffffefd1, remainTimeColor: 0xffff971a },
+  open: { passedTimeColor: 0xfffff5c7, remainTimeColor: 0xffffd200 },
+};
+
+/** One event of the live quiz, as it is played. */
+export class WordHeroPage
+  extends ObserveVisibilityState<{ event: HeroEvent }>
+  implements HeroGameView
+{
+  private readonly cards = new ViewKey<HeroRotateEffect>();
+  private readonly sounds = new HeroSounds();
+  private readonly dialogs = new ShowOwner();
+  private readonly game = new HeroGame(
+    this.props.event,
+    {
+      now: () => heroClock.now(),
+      // Not the page's own timers: the event goes on while something lies over the page.
+      after: (time, run) => {
+        const timer = Timer.once(time, run);
+        return () => timer.cancel();
+      },
+      service: heroService,
+      enterFrom: manager.enterFrom,
+      sound: (name, volume) => this.sounds.sound(name, volume),
+      music: (name) => this.sounds.music(name),
+      report: (event, extMap) => onQZEvent(event, { extMap }),
+    },
+    this,
+  );
+
+  protected override initState(): void {
+    super.initState();
+    this.game.start();
+  }
+
+  protected override dispose(): void {
+    this.game.end();
+    this.dialogs.closeAll();
+    manager.reportLeaveEvent(this.game.leaveType);
+    super.dispose();
+  }
+
+  protected override onVisibilityChange(isVisible: boolean): void {
+    this.sounds.show(isVisible);
+    if (isVisible) this.game.advance();
+  }
+
+  changed(): void {
+    if (this.game.phase === "flipping") this.cards.state?.startRotate();
+    this.setState();
+  }
+
+  loaded(): void {
+    const { event, isWatching, questions } = this.game;
+    const isEntered = manager.isEventEntered(event.id);
+    if (!isEntered && isWatching) {
+      void showHeroDialog(this.context, this.dialogs, <HeroLateDialog />);
+    }
+    manager.reportEnterEvent(questions?.type ?? "");
+  }
+
+  paid(): void {
+    UserAccountManager.instance.updateUserBalance();
+  }
+
+  toast(text: string): void {
+    QZToast.showToast(text);
+  }
+
+  async showResult({ isPass, heroes, reward }: HeroResult): Promise<void> {
+    manager.resultDialogShowing = true;
+    const counts = { passNum: heroes, reward };
+    const dialog = isPass ? (
+      <HeroPassDialog eventId={this.props.event.id} {...counts} />
+    ) : (
+      <HeroFinishDialog
+        {...counts}
+        nextEvent={await findNextEvent()}
+        hasPushPermission={await hasPushPermission().catch(() => false)}
+      />
+    );
+    if (this.mounted) {
+      this.sounds.sound(isPass ? "plan_complete.mp3" : "hero_failure.mp3");
+      await showHeroDialog(this.context, this.dialogs, dialog);
+    }
+    manager.resultDialogShowing = false;
+    this.leave();
+  }
+
+  leave(): void {
+    if (!closePage(this.context)) return;
+    void Alog.debug("WordHeroPageManager", "gotoHeroStartScenePage");
+    NotificationCenter.instance.postNotificationWithName("hero_finish");
+  }
+
+  protected build(): ReactNode {
+    const { game } = this;
+    const { top } = this.padding;
+    return (
+      <Stack height="100%" clip>
+        <HeroBackground />
+        <div className="fill">{this.buildContent()}</div>
+        <Box left={0} right={0} top={top + 6}>
+          <WordHeroTitleBar onlineNum={game.online} resurrectionCardCount={game.cards} />
+        </Box>
+        {game.phase === "closing" && <HeroCountdownPanel title="本场英雄即将揭晓" />}
+        {game.redPackets.length > 0 && (
+          <BonusWidget
+            redPackets={game.redPackets}
+            onAnimationCompleted={() => game.packetDone()}
+          />
+        )}
+        {game.showRevival && <HeroRevivalEffect onEnd={() => game.revivalDone()} />}
+      </Stack>
+    );
+  }
+
+  private buildContent(): ReactNode {
+    const { questions, phase, endsAt, heroes, fails, index } = this.game;
+    if (!questions) return <HeroLoading />;
+    const { historyWrongQuestions: history } = questions;
+    if (phase === "review" && history) {
+      const isCountingDown = heroClock.now() >= endsAt - 3000;
+      return (
+        <WordHeroMistakeReview historyWrongQuestions={history} isCountingDown={isCountingDown} />
+      );
+    }
+    return (
+      <Column height="100%" cross="stretch" padding={this.padding}>
+        <Box margin={{ horizontal: 42, top: 46 }}>
+          <HeroPercentBar heroCount={heroes} failCount={fails} />
+        </Box>
+        <HeroRotateEffect viewKey={this.cards} builder={this.buildCard} index={index} />
+      </Column>
+    );
+  }
+
+  private readonly buildCard = (place: number): ReactNode => {
+    const { game } = this;
+    const { questions = [] } = game.questions ?? {};
+    const question = questions[place];
+    if (!question) return null;
+    const spare = screenHeight() - 667;
+    const isCurrent = place === game.index;
+    return (
+      <Stack height={492 + (spare < 0 ? spare : 0.3 * spare)} margin={{ horizontal: 20 }}>
+        <Box left={0} right={0} top={35} bottom={0} radius={20} color={0xfffcfcff} />
+        <Box left={0} right={0} top={0} align="top">
+          <Image name="images/word_hero/bg_half_circle.png" width={120} height={36} />
+        </Box>
+        <Box left={0} right={0} top={6} align="top">
+          {this.buildMark(question, isCurrent)}
+        </Box>
+        <Box left={0} right={0} top={76} bottom={0}>
+          <HeroOptionPanel
+            question={question}
+            place={`第${place + 1}题 · 共${questions.length}题`}
+            disable={game.isWatching}
+            tappedOption={isCurrent ? game.tappedOption : undefined}
+            showWatchTip={isCurrent && game.showWatchTip}
+            extraHeight={0.3 * spare}
+            onSelect={(option) => game.select(option)}
+          />
+        </Box>
+      </Stack>
+    );
+  };
+
+  /** The time that is left, or what has become of the answer. */
+  private buildMark(question: HeroQuestion, isCurrent: boolean): ReactNode {
+    const { endsAt, isWatching, showWatchTip } = this.game;
+    const { showAnswer, userSelect, answerRight, duration } = question;
+    if (showAnswer) {
+      const hasOnlyWatched = isWatching && userSelect === undefined;
+      return (
+        <BreathAnimation>
+          {hasOnlyWatched ? (
+            <HeroWatchBattleIndicator />
+          ) : (
+            <HeroAnswerIndicator isRight={answerRight} />
+          )}
+        </BreathAnimation>
+      );
+    }
+    const isTipShown = isCurrent && showWatchTip;
+    const answered = userSelect === undefined ? ringColors.open : ringColors.answered;
+    return (
+      <Stack width={60} height={60}>
+        <Box opacity={isTipShown ? 0 : 1}>
+          <CountdownCircleWidget
+            milliseconds={Math.max(duration, 10)}
+            endsAt={isCurrent ? heroClock.onDevice(endsAt) : undefined}
+            autoCountdown={isCurrent}
+            enableScaleAnimation
+            {...(isWatching ? ringColors.watching : answered)}
+          />
+        </Box>
+        {isTipShown && (
+          <Box left={0} top={0}>
+            <HeroWatchBattleIndicator isRed />
+          </Box>
+        )}
+      </Stack>
+    );
+  }
+}
+
+/** The schedule may have run out meanwhile. */
+async function findNextEvent(): Promise<HeroEvent | undefined> {
+  if (manager.getEventsAfter().length === 0) await manager.refreshData();
+  return manager.getEventsAfter()[0];
+}

@@ -1,0 +1,76 @@
+import { beforeEach, expect, test } from "vitest";
+import { applogChannel } from "@/channels/applog";
+import { pageRouteObserver, routeObserver } from "@/common/util/global_route_aware";
+import { buttonOf } from "@/main/testing_home";
+import { showApp } from "@/toolkit/testing";
+import { WordReviewPage } from "@/word/container/word_review_page";
+import { book, learnWords, makeFeed, startWords, updateRecord } from "@/word/testing_word_feed";
+import { setOrUpdateStudyPlan } from "@/word/util/word_plan_http_utils";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+let phone: Phone;
+
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  await startWords(phone);
+});
+
+async function openReview(wordCount: number) {
+  const feed = makeFeed();
+  await setOrUpdateStudyPlan({ pkgId: feed.tagId, dailyCount: 10, pushTime: "" });
+  await updateRecord(feed);
+  feed.doOnListShowEvent(true);
+  await expect.poll(() => feed.pageStatus).toBe("success");
+  await learnWords(feed, wordCount);
+  feed.doOnListShowEvent(false);
+  const app = await showApp(<WordReviewPage tag={book} />, [pageRouteObserver, routeObserver]);
+  const text = () => app.screen.innerText.replace(/\s+/g, "");
+  return { ...app, text };
+}
+
+const reported = () =>
+  phone.calls
+    .filter(({ channel }) => channel === applogChannel.name)
+    .map(({ args }) => args as { event: string; extJsonStr: string })
+    .filter(({ event }) => event.endsWith("word_review") || event === "review_question_type")
+    .map(({ event, extJsonStr }) => [event, JSON.parse(extJsonStr).question_type ?? book]);
+
+const typeOf = (screen: HTMLElement, name: string) =>
+  [...screen.querySelectorAll<HTMLElement>("[role=radio]")].find(
+    ({ textContent }) => textContent === name,
+  );
+
+test("the review goes on where it is when another type of question is chosen", async () => {
+  const { screen, text } = await openReview(3);
+  await expect.poll(text).toContain("第1轮复习");
+  await expect.poll(text).toContain("复习完成0本轮复习3");
+  typeOf(screen, "单词")?.click();
+  await expect.poll(() => typeOf(screen, "单词")?.ariaChecked).toBe("true");
+  expect(text()).toContain("复习完成0本轮复习3");
+  const before = phone.requests.length;
+  buttonOf(screen, "已掌握，不再出现").click();
+  await expect
+    .poll(() => phone.requests.slice(before).find(({ path }) => path.endsWith("word_choice")))
+    .toMatchObject({ body: { scene: 0, exercise_type: 1, manual_exercise: 1 } });
+});
+
+test("a stay is reported from coming to leaving, also to another app", async () => {
+  const { close } = await openReview(1);
+  phone.lifecycle("inactive");
+  phone.lifecycle("paused");
+  phone.lifecycle("resumed");
+  close();
+  await expect.poll(reported).toEqual([
+    ["enter_word_review", book],
+    ["review_question_type", "recommend"],
+    ["leave_word_review", book],
+    ["enter_word_review", book],
+    ["leave_word_review", book],
+  ]);
+});
+
+test("without words to review there is a way back to learning", async () => {
+  const { text } = await openReview(0);
+  await expect.poll(text).toContain("还没有待复习的单词，先去学习吧");
+  expect(text()).not.toContain("本轮复习");
+});

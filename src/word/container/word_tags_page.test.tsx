@@ -1,0 +1,79 @@
+import { beforeEach, expect, test } from "vitest";
+import { pageRouteObserver, routeObserver } from "@/common/util/global_route_aware";
+import { buttonOf } from "@/main/testing_home";
+import { Preferences } from "@/toolkit/preferences";
+import { DialogRoute } from "@/toolkit/route";
+import { showApp, type TestApp } from "@/toolkit/testing";
+import { WordTagsPage } from "@/word/container/word_tags_page";
+import { wordTab } from "@/word/manager/word_tab";
+import { startWords, wordOf } from "@/word/testing_word_feed";
+import { setOrUpdateStudyPlan } from "@/word/util/word_plan_http_utils";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+const books = "GET /qz_course/v1/word_pack";
+let phone: Phone;
+
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  await startWords(phone);
+  await setOrUpdateStudyPlan({ pkgId: 12, dailyCount: 10, pushTime: "" });
+});
+
+const showTab = () => showApp(<WordTagsPage />, [pageRouteObserver, routeObserver]);
+
+const textOf = ({ screen }: TestApp) => screen.innerText.replace(/\s+/g, "");
+
+const choose = ({ screen }: TestApp, name: string) =>
+  [...screen.querySelectorAll<HTMLElement>("[role=tab]")]
+    .find(({ textContent }) => textContent === name)
+    ?.click();
+
+test("the counts of the day stand over a question, not over films", async () => {
+  const app = await showTab();
+  const counts = "今日完成0计划学习10集中复习";
+  await expect.poll(() => textOf(app)).toContain(counts);
+  choose(app, "推荐");
+  await expect.poll(() => textOf(app)).not.toContain(counts);
+  choose(app, "日常生活");
+  await expect.poll(() => textOf(app)).toContain(counts);
+  wordTab.current?.currentWordManager.showVideo();
+  await expect.poll(() => textOf(app)).not.toContain(counts);
+});
+
+test("the words rest under a dialog", async () => {
+  const { navigator } = await showTab();
+  const feed = () => wordTab.current?.currentWordManager;
+  await expect.poll(() => feed()?.listShown).toBe(true);
+  void navigator.push(new DialogRoute({ builder: () => "dialog" }));
+  expect(feed()?.listShown).toBe(false);
+  navigator.pop();
+  expect(feed()?.listShown).toBe(true);
+});
+
+test("who leaves the app finds her word again", async () => {
+  const app = await showTab();
+  const feed = () => wordTab.current!.currentWordManager;
+  await expect.poll(() => feed().currentWord).toBeDefined();
+  feed().scrollToNext();
+  await expect.poll(() => feed().currentIndex).toBe(1);
+  const word = wordOf(feed().currentItem);
+  phone.lifecycle("inactive");
+  const preferences = await Preferences.instance();
+  await expect.poll(() => preferences.getString("key_last_video_feed")).toContain(word);
+  app.close();
+  phone.lifecycle("resumed");
+  phone.network("none");
+  await showTab();
+  await expect.poll(() => wordOf(feed().currentItem)).toBe(word);
+});
+
+test("books that did not come are asked for again", async () => {
+  (await Preferences.instance()).remove("word_pack_tags");
+  const recover = phone.respond(books, { status: 500 });
+  const app = await showTab();
+  const retry = "加载失败，点击重试";
+  await expect.poll(() => textOf(app), { timeout: 5000 }).toBe(retry);
+  recover();
+  buttonOf(app.screen, retry).click();
+  await expect.poll(() => textOf(app)).toContain("出国旅行");
+});

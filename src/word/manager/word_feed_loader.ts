@@ -1,0 +1,170 @@
+import { NotificationCenter } from "@/common/util/notification_center";
+import type { VideoFeed } from "@/main/model/video_feed";
+import type { NewReview } from "@/mine/model/word_learning_record";
+import { Alog } from "@/packages/zr_alog/alog";
+import type { WordListManager } from "@/word/manager/word_list_manager";
+import { PlanFinishData } from "@/word/model/plan_finish_data";
+import type { WordItem } from "@/word/model/word_card";
+import { LearnType } from "@/word/util/word_answer_services";
+import { getTagLastGid } from "@/word/util/word_cache";
+import { getWordListByTag } from "@/word/util/word_http_utils";
+import {
+  getReviewWordList,
+  getReviewWrongWords,
+  type ReviewPage,
+} from "@/word/util/word_record_http_utils";
+
+const mostRetries = 3;
+
+interface LoaderOptions {
+  wrongWord: string | undefined;
+  /** All words of the book are reviewed; `scholarship` in fen. */
+  onReviewed: (progress: NewReview, scholarship: number) => void;
+}
+
+/** Fetches the words of a feed, page by page. */
+export class WordFeedLoader {
+  private request: Promise<void> | undefined;
+  /** Replies to what was asked for before are dropped. */
+  private starts = 0;
+  /** Where the next page begins; the place that is kept while it is unset. */
+  private offset: string | undefined;
+  /** Answered right or known since the last page; the service may not have left them out of it. */
+  private removedWords: WordItem[] = [];
+  /** No page of a review has come yet. */
+  private isFirst = true;
+  private reviewHasMore = true;
+  private lastReviewBatch: VideoFeed[] = [];
+
+  constructor(
+    private readonly feed: WordListManager,
+    private readonly options: LoaderOptions,
+  ) {}
+
+  /** Joins a request that is under way. */
+  loadPage(): Promise<void> {
+    const loads = {
+      [LearnType.learning]: () => this.loadWords(),
+      [LearnType.review]: () => this.loadReview(),
+      [LearnType.mistakes]: () => this.loadMistakes(),
+    };
+    const request: Promise<void> = (this.request ??= loads[this.feed.learnType]().finally(() => {
+      if (this.request === request) this.request = undefined;
+    }));
+    return request;
+  }
+
+  /** The next page begins at the place that is kept. */
+  startOver(): void {
+    this.starts++;
+    this.request = undefined;
+    this.offset = undefined;
+  }
+
+  /** Goes on where the review by another type of question is. */
+  follow({ isFirst, reviewHasMore, lastReviewBatch }: WordFeedLoader): void {
+    this.startOver();
+    Object.assign(this, { isFirst, reviewHasMore, lastReviewBatch });
+  }
+
+  leaveOut(card: WordItem): void {
+    this.removedWords.push(card);
+  }
+
+  takeBack(card: WordItem): void {
+    this.removedWords = this.removedWords.filter((word) => !word.isSameAs(card));
+  }
+
+  /** The next page follows the last one of `items`. */
+  noteOffset(items: VideoFeed[]): void {
+    // A copy carries the place of a word long before it.
+    const last = items.findLast(({ isCopy }) => !isCopy);
+    this.offset = last?.wordItem?.offset ?? last?.gid ?? this.offset;
+  }
+
+  private async loadWords(): Promise<void> {
+    const { feed, starts } = this;
+    if (feed.pageStatus === "emptyData") return;
+    const offset = this.offset ?? (await getTagLastGid(feed.tag));
+    const page = await getWordListByTag(feed.tagId, offset);
+    if (starts !== this.starts) return;
+    if (typeof page === "string") {
+      feed.showStatus("error");
+      return;
+    }
+    const { items, hasMore } = page;
+    const restored = feed.data.at(-1)?.wordItem;
+    const isRepeated = restored?.fromCache && restored.isSameAs(items[0]?.wordItem);
+    if (isRepeated) restored.fromCache = false;
+    const words = items
+      .slice(isRepeated ? 1 : 0)
+      .filter(({ wordItem }) => !this.removedWords.some((word) => word.isSameAs(wordItem)));
+    this.removedWords = [];
+    feed.addDataAndPreload(words);
+    this.noteOffset(items);
+    feed.showStatus(hasMore ? "success" : "emptyData");
+    // The learner may be waiting behind the last word.
+    if (hasMore && words.length === 0) await this.loadWords();
+  }
+
+  private async loadReview(): Promise<void> {
+    const { feed, starts } = this;
+    for (let retries = mostRetries; ; retries--) {
+      const page = await getReviewWordList(feed.tagId, { reviewClear: this.isFirst });
+      if (starts !== this.starts) return;
+      if (typeof page !== "string") {
+        await this.addReview(page);
+        return;
+      }
+      if (retries === 0) {
+        feed.showStatus("error");
+        return;
+      }
+      void Alog.error("word list manager", `get review word retry:${retries}`);
+    }
+  }
+
+  private async addReview(page: ReviewPage): Promise<void> {
+    const { feed } = this;
+    const { progress, scholarship, questionTypes, items, hasMore } = page;
+    if (progress.hasFinishAll) this.options.onReviewed(progress, scholarship);
+    if (feed.currentRound !== progress.roundsCnt) {
+      if (!(feed.currentItem instanceof PlanFinishData)) feed.currentRound = progress.roundsCnt;
+      feed.updateCount({ count1: progress.hasReviewCnt, count2: progress.perRoundCnt });
+    }
+    if (questionTypes.length > 0) {
+      const data = questionTypes;
+      NotificationCenter.instance.postNotificationWithName("getQuestionTypeList", { data });
+    }
+    this.isFirst = false;
+    if (items.length === 0) {
+      feed.showStatus("emptyData");
+      return;
+    }
+    const words = this.reviewHasMore ? this.withoutLastBatch(items) : items;
+    this.reviewHasMore = hasMore;
+    feed.addDataAndPreload(words);
+    feed.showStatus("success");
+    if (words.length === 0) await this.loadReview();
+  }
+
+  private withoutLastBatch(items: VideoFeed[]): VideoFeed[] {
+    const known = new Set(this.lastReviewBatch.map(({ wordItem }) => wordItem?.vocabulary));
+    this.lastReviewBatch = items.filter(({ wordItem }) => !known.has(wordItem?.vocabulary));
+    return this.lastReviewBatch;
+  }
+
+  private async loadMistakes(): Promise<void> {
+    const { feed, isFirst, starts } = this;
+    const word = isFirst ? this.options.wrongWord : undefined;
+    const items = await getReviewWrongWords({ pkgId: feed.tagId, firstRequest: isFirst, word });
+    if (starts !== this.starts) return;
+    if (typeof items === "string") {
+      feed.showStatus("error");
+      return;
+    }
+    this.isFirst = false;
+    feed.addDataAndPreload(items);
+    feed.showStatus("success");
+  }
+}

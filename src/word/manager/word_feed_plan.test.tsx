@@ -1,0 +1,174 @@
+import { beforeEach, expect, onTestFinished, test } from "vitest";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
+import { ask, get } from "@/common/util/http_util";
+import { buttonOf, showHome } from "@/main/testing_home";
+import { WordLearningRecord } from "@/mine/model/word_learning_record";
+import { Completer } from "@/toolkit/completer";
+import { wordTab } from "@/word/manager/word_tab";
+import { PlanFinishData } from "@/word/model/plan_finish_data";
+import {
+  book,
+  learnWords,
+  makeFeed,
+  startWords,
+  updateRecord,
+  wordOf,
+} from "@/word/testing_word_feed";
+import { setOrUpdateStudyPlan } from "@/word/util/word_plan_http_utils";
+import { calendarEntries } from "../../../demo/phone/calendar";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+const planPath = "POST /qz_user/v1/update_plan";
+
+let phone: Phone;
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  await startWords(phone, { isSignedIn: true });
+});
+
+const plans = () =>
+  phone.requests.filter(({ path }) => path.endsWith("/update_plan")).map(({ body }) => body);
+
+const recordOf = (fields: Partial<WordLearningRecord>) =>
+  Object.assign(new WordLearningRecord(), { pkgTitle: book, ...fields });
+
+async function balance() {
+  const reply = await ask(get, "/qz_pay/v1/balance");
+  return (reply as { data: { scholarship: number } }).data;
+}
+
+test("in the first run the learner is offered a plan, and words follow it", async () => {
+  const feed = makeFeed();
+  feed.doOnListShowEvent(true);
+  await expect.poll(() => feed.data).toEqual([feed.studyPlanItem]);
+  await feed.loadMore();
+  expect(feed.data).toEqual([feed.studyPlanItem]);
+  await feed.setStudyPlan(20, undefined);
+  expect(plans()).toEqual([{ pkg_id: "12", daily_count: "20", push_time: "", disable_push: "2" }]);
+  await expect.poll(() => wordOf(feed.currentItem)).toBe("breakfast");
+  expect(feed.wordCounter).toMatchObject({ count1: 0, count2: 20 });
+});
+
+test("later a plan is made without asking; when that fails, trying again makes it", async () => {
+  const feed = makeFeed();
+  feed.planCardMode = 1;
+  const recover = phone.respond(planPath, { status: 500 });
+  feed.doOnListShowEvent(true);
+  await expect.poll(() => feed.pageStatus).toBe("error");
+  recover();
+  feed.reload();
+  await expect.poll(() => wordOf(feed.currentItem)).toBe("breakfast");
+  expect(plans()).toEqual(
+    Array(2).fill({ pkg_id: "12", daily_count: "10", push_time: "", disable_push: "1" }),
+  );
+});
+
+test("a plan that the learner before has saved does not become the next one's", async () => {
+  const held = new Completer();
+  phone.respond(planPath, async (_, real) => {
+    const reply = await real();
+    await held.promise;
+    return reply;
+  });
+  const feed = makeFeed();
+  const saved = feed.setStudyPlan(20, undefined);
+  await expect.poll(plans).toHaveLength(1);
+  await UserAccountManager.instance.logout();
+  held.complete();
+  await saved;
+  expect(feed.learningRecord.dailyCount).toBe(0);
+});
+
+test("without a network there is an error until the learner's progress is known", async () => {
+  const feed = makeFeed();
+  const known = new Completer();
+  Object.assign(wordTab.current!, { counterLoaded: known.promise });
+  ReachabilityPlugin.instance.networkStatus = NetworkStatus.notReachable;
+  onTestFinished(() => void (ReachabilityPlugin.instance.networkStatus = undefined));
+  feed.doOnListShowEvent(true);
+  expect(feed.pageStatus).toBe("error");
+  feed.reload();
+  expect(feed.pageStatus).toBe("error");
+  feed.learningRecord = recordOf({ dailyCount: 30 });
+  known.complete();
+  await expect.poll(() => feed.pageStatus).toBe("success");
+});
+
+test("a finished plan is celebrated once, also after a start of the app, and words go on", async () => {
+  const feed = makeFeed();
+  await setOrUpdateStudyPlan({ pkgId: feed.tagId, dailyCount: 5, pushTime: "" });
+  await updateRecord(feed);
+  const { scholarship: before } = await balance();
+  feed.doOnListShowEvent(true);
+  await expect.poll(() => feed.pageStatus).toBe("success");
+  const learnt = await learnWords(feed, 5);
+  const page = feed.currentItem as PlanFinishData;
+  expect(page).toMatchObject({ times: 1, todayCount: 5, buttonText: ["继续学习", "复习一下"] });
+  expect([feed.pageScrollable, feed.currentRound]).toEqual([false, 1]);
+  expect((await balance()).scholarship).toBe(before + page.redPackets![0]!.amount!);
+
+  const next = makeFeed();
+  next.learningRecord = feed.learningRecord;
+  next.doOnListShowEvent(true);
+  await next.loadPlanFinishData();
+  await expect.poll(() => next.data.length).toBeGreaterThan(2);
+  expect(next.currentItem).toMatchObject({ fromCache: true, times: 1 });
+  next.removePlanFinishPage();
+  expect([next.pageScrollable, next.currentRound]).toEqual([true, 2]);
+  expect(learnt).not.toContain(wordOf(next.currentItem));
+  await next.loadPlanFinishData();
+  expect(next.data.some((item) => item instanceof PlanFinishData)).toBe(false);
+});
+
+test("who opens a book whose plan has a time is offered a reminder, and may refuse", async () => {
+  const { screen } = await showHome();
+  const feed = makeFeed();
+  feed.learningRecord = recordOf({ dailyCount: 10, pushTime: "19:00" });
+  feed.doOnListShowEvent(true);
+  await expect.poll(() => screen.textContent).toContain("到点就提醒你");
+  buttonOf(screen, "关闭").click();
+  const reported = () =>
+    phone.calls
+      .map(({ args }) => (args as { event?: string } | null)?.event)
+      .filter((event) => event?.startsWith("add_calendar"));
+  await expect.poll(reported).toEqual(["add_calendar_show", "add_calendar_close"]);
+  expect(calendarEntries()).toEqual({});
+});
+
+test("the calendar reminds of a plan, moves with its time, and a refusal can be taken back", async () => {
+  const { screen } = await showHome();
+  const feed = makeFeed();
+  feed.learningRecord = recordOf({});
+  const tapPhone = async (text: string) => {
+    const find = () =>
+      [...document.querySelectorAll("button")].find((button) => button.textContent === text);
+    await expect.poll(find).toBeTruthy();
+    find()!.click();
+  };
+  const times = () =>
+    Object.values(calendarEntries()).map(({ start, end }) => [
+      new Date(start).toTimeString().slice(0, 5),
+      end - start,
+    ]);
+
+  const first = feed.setStudyPlan(20, "23:58");
+  await tapPhone("不允许");
+  await first;
+  expect(times()).toEqual([]);
+
+  const second = feed.setStudyPlan(20, "23:58");
+  await expect.poll(() => buttonOf(screen, "添加到日历")).toBeTruthy();
+  buttonOf(screen, "添加到日历").click();
+  await expect.poll(() => document.querySelector(".phone-system-page input")).toBeTruthy();
+  document.querySelector<HTMLInputElement>(".phone-system-page input")!.click();
+  await tapPhone("返回 Mirelo英语");
+  await second;
+  expect(times()).toEqual([["23:58", 300_000]]);
+
+  await feed.setStudyPlan(20, "07:30");
+  expect(times()).toEqual([["07:30", 300_000]]);
+  await feed.setStudyPlan(20, "soon");
+  expect(plans()).toHaveLength(4);
+  expect(plans().at(2)).toMatchObject({ push_time: "07:30:00", disable_push: "1" });
+});

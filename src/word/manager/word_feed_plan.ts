@@ -1,0 +1,289 @@
+import { QZToast } from "@/common/component/toast";
+import { showPushGuideDialogWhenSettingPlan } from "@/common/manager/push_config_manager";
+import { isNetworkNotAvailable } from "@/common/plugin/reachability_plugin";
+import { onQZEvent } from "@/common/util/applog";
+import { homeKey } from "@/common/util/home_key";
+import { openPage } from "@/common/util/push_page_route";
+import { formatPushTime } from "@/common/util/tools";
+import type { NewReview } from "@/mine/model/word_learning_record";
+import { Alog } from "@/packages/zr_alog/alog";
+import { pages } from "@/pages";
+import { Preferences } from "@/toolkit/preferences";
+import { textOf } from "@/toolkit/text_of";
+import {
+  keptPlanKey,
+  offerPlanReminder,
+  type RemindedPlan,
+  setPlanReminder,
+} from "@/word/manager/plan_reminder";
+import type { WordListManager } from "@/word/manager/word_list_manager";
+import { wordTab } from "@/word/manager/word_tab";
+import { MistakesReviewFinishData } from "@/word/model/mistakes_review_finish_data";
+import { PlanFinishData } from "@/word/model/plan_finish_data";
+import type { WordChoiceResponse } from "@/word/model/word_card_response";
+import type { WrongWordsReview } from "@/word/model/word_review";
+import { LearnType } from "@/word/util/word_answer_services";
+import {
+  isFirstLaunchForStudyPlan,
+  learnerId,
+  loadPlanFinishData,
+  removePlanFinishData,
+  savePlanFinishData,
+  saveTagLastGid,
+} from "@/word/util/word_cache";
+import {
+  getDefaultDailyCountForPlan,
+  setOrUpdateStudyPlan,
+} from "@/word/util/word_plan_http_utils";
+
+const enterFrom = "finish_learning_plan";
+
+/** The plan that a feed begins with, and the pages that end a day's plan or a round of review. */
+export class WordFeedPlan {
+  private beginning: Promise<void> | undefined;
+
+  constructor(
+    private readonly feed: WordListManager,
+    private readonly requestPage: () => Promise<void>,
+  ) {}
+
+  /** Whether the book's plan must be known or made before words are asked for. */
+  get comesFirst(): boolean {
+    const { data, learningRecord } = this.feed;
+    if (!this.isWanted || (learningRecord.pkgTitle && !this.isMissing)) return false;
+    return !data.some(({ wordItem }) => wordItem && !wordItem.fromCache && !wordItem.fromPush);
+  }
+
+  private get isWanted(): boolean {
+    const { learnType, wordRecordListManager } = this.feed;
+    return learnType === LearnType.learning && !wordRecordListManager && !!wordTab.current;
+  }
+
+  private get isMissing(): boolean {
+    const { dailyCount, hasFinishAll } = this.feed.learningRecord;
+    return dailyCount <= 0 && !hasFinishAll;
+  }
+
+  /** Loads the first words, after the plan; joins a first load that is under way. */
+  begin(): Promise<void> {
+    const { feed } = this;
+    if (this.isWanted && !feed.learningRecord.pkgTitle && isNetworkNotAvailable()) {
+      feed.showStatus("error");
+    }
+    this.beginning ??= this.load().finally(() => {
+      this.beginning = undefined;
+    });
+    return this.beginning;
+  }
+
+  private async load(): Promise<void> {
+    const { feed } = this;
+    // The feed may be emptied meanwhile, for another learner.
+    do {
+      if (!this.isWanted || (await this.hasPlan())) await this.requestPage();
+    } while (feed.data.length === 0 && feed.pageStatus === "loading");
+    const { dailyCount, hasFinishAll } = feed.learningRecord;
+    if (dailyCount > 0 && !hasFinishAll) void attempt(() => offerPlanReminder(this.remindedPlan));
+  }
+
+  private get remindedPlan(): RemindedPlan {
+    const { tagId, tagEnglish, learningRecord } = this.feed;
+    const { dailyCount, pushTime = "" } = learningRecord;
+    return { pkgId: tagId, book: tagEnglish, dailyCount, pushTime };
+  }
+
+  /** Has one made where it is missing; false while the learner has to do that. */
+  private async hasPlan(): Promise<boolean> {
+    const { feed } = this;
+    if (!feed.learningRecord.pkgTitle) {
+      await wordTab.current?.counterLoaded;
+      if (feed.pageStatus === "error") feed.showStatus("loading");
+    }
+    if (!this.isMissing) return true;
+    const { data, studyPlanItem } = feed;
+    if (!(await isFirstLaunchForStudyPlan())) feed.planCardMode = 1;
+    if (data !== feed.data) return false;
+    if (feed.planCardMode === 2) {
+      if (!data.includes(studyPlanItem)) {
+        data.push(studyPlanItem);
+        if (feed.listShown && feed.currentItem === studyPlanItem) feed.onStudyPlanShow();
+      }
+      feed.onUiUpdate(false);
+      return false;
+    }
+    const dailyCount = await getDefaultDailyCountForPlan();
+    if (data !== feed.data) return false;
+    const isSaved = await this.save(dailyCount, "", { isAutomatic: true });
+    if (!isSaved && data === feed.data) feed.showStatus("error");
+    return isSaved;
+  }
+
+  async setStudyPlan(
+    dailyCount: number,
+    time: string | undefined,
+    { autoSetPlan = false, callback }: { autoSetPlan?: boolean; callback?: () => void } = {},
+  ): Promise<void> {
+    if (!autoSetPlan && time !== undefined) {
+      const plan = { ...this.remindedPlan, dailyCount, pushTime: time };
+      await attempt(() => setPlanReminder(plan));
+      const { context } = homeKey;
+      if (context) await attempt(() => showPushGuideDialogWhenSettingPlan(context));
+    }
+    if (!(await this.save(dailyCount, time, { isAutomatic: autoSetPlan }))) return;
+    void this.feed.loadMore();
+    callback?.();
+  }
+
+  /** Answers whether the service has taken the plan; the feed is then empty. */
+  private async save(
+    dailyCount: number,
+    time: string | undefined,
+    { isAutomatic }: { isAutomatic: boolean },
+  ): Promise<boolean> {
+    const { feed } = this;
+    const learner = await learnerId();
+    const isSaved = await setOrUpdateStudyPlan({
+      pkgId: feed.tagId,
+      dailyCount,
+      pushTime: time && !isAutomatic ? `${time}:00` : "",
+      disablePush: time === undefined,
+    });
+    if (learner !== (await learnerId())) return false;
+    if (!isSaved) {
+      QZToast.showToast("保存学习计划失败，请重试");
+      return false;
+    }
+    void (await Preferences.instance()).setString(keptPlanKey, "");
+    void removePlanFinishData(feed.tagId);
+    const { learningRecord: record } = feed;
+    if (record.dailyCount <= 0) {
+      await saveTagLastGid(feed.tag, "0");
+      onQZEvent("learning_plan", {
+        extMap: {
+          book: feed.tagEnglish,
+          word_quantity_per_day: dailyCount,
+          learning_progress: record.learnProgress,
+        },
+      });
+    }
+    if (record.dailyCount !== dailyCount) feed.updateCount({ count1: 0, count2: dailyCount });
+    record.dailyCount = dailyCount;
+    record.pushTime = time;
+    if (!isAutomatic) QZToast.showToast("学习计划制定成功！", { duration: 2000 });
+    feed.resetUI();
+    return true;
+  }
+
+  reportShow({ enterFrom: source = "feed" } = {}): void {
+    const { tagEnglish, learningRecord } = this.feed;
+    const type = learningRecord.dailyCount > 0 ? "modify" : "create";
+    onQZEvent("enter_learning_plan", { extMap: { book: tagEnglish, enter_from: source, type } });
+  }
+
+  reportLeave({ enterFrom: source = "feed", modifyPlan = false, savedPlan = false } = {}): void {
+    const { tagEnglish, learningRecord } = this.feed;
+    const extMap = {
+      book: tagEnglish,
+      enter_from: source,
+      type: modifyPlan ? "modify" : "create",
+      is_save_learning_plan: savedPlan ? "yes" : "no",
+      word_quantity_per_day: learningRecord.dailyCount,
+      remind_time: formatPushTime(learningRecord.pushTime),
+    };
+    onQZEvent("leave_learning_plan", { extMap });
+  }
+
+  private get isReview(): boolean {
+    return this.feed.learnType === LearnType.review;
+  }
+
+  /** Today's finish page, which the learner has not answered before the app was closed. */
+  async restoreFinishPage(): Promise<void> {
+    const { feed, isReview } = this;
+    if (feed.learnType === LearnType.mistakes) return;
+    const { data } = feed;
+    const page = await loadPlanFinishData(feed.tagId, { isReview });
+    if (page && data === feed.data) this.showFinishPage(page);
+  }
+
+  /** A page that comes from the cache stands first, another one behind the card on screen. */
+  showFinishPage(page: PlanFinishData): void {
+    const { feed, isReview } = this;
+    const { data, currentIndex } = feed;
+    const isThere = data.slice(currentIndex).some((item) => item instanceof PlanFinishData);
+    if (isThere || (page.fromCache ? currentIndex > 0 : currentIndex >= data.length)) return;
+    if (page.fromCache) {
+      feed.leavePage();
+      data.unshift(page);
+      feed.enterPage();
+    } else {
+      data.splice(currentIndex + 1, 0, page);
+      void savePlanFinishData(page, { bookId: feed.tagId, isReview });
+    }
+    feed.currentRound = page.times ?? 0;
+    feed.setPageScrollable(false);
+  }
+
+  removeFinishPage(): void {
+    const { feed, isReview } = this;
+    const page = feed.currentItem;
+    if (!(page instanceof PlanFinishData)) return;
+    feed.currentRound = (page.times ?? 0) + 1;
+    feed.data.splice(feed.currentIndex, 1);
+    feed.enterPage();
+    feed.setPageScrollable(true);
+    void removePlanFinishData(feed.tagId, { isReview });
+  }
+
+  /** For a book whose words are all reviewed; `scholarship` in fen. */
+  openReviewFinishPage(progress: NewReview, scholarship: number): void {
+    const { feed } = this;
+    const buttons = [
+      { text: "再复习下", onClick: () => this.removeFinishPage() },
+      { text: "学新词书", onClick: () => void openPage(pages.WordBookPage({ enterFrom })) },
+    ];
+    this.showFinishPage(
+      new PlanFinishData({
+        days: progress.totalReviewDays,
+        times: progress.roundsCnt,
+        totalLearntCount: progress.hasLearntCnt,
+        totalReviewCount: progress.totalReviewCnt,
+        bookWordCount: progress.totalReviewCnt,
+        buttonText: buttons.map(({ text }) => text),
+        onButtonClick: (index) => buttons[index]?.onClick(),
+        hasFinishAll: true,
+        bookId: feed.tagId,
+        bookTag: feed.tag,
+        totalScholarship: scholarship,
+        learnType: feed.learnType,
+        reviewCnt: progress.perRoundCnt,
+      }),
+    );
+  }
+
+  showMistakesFinishPage(review: WrongWordsReview): void {
+    const { feed } = this;
+    if (feed.currentIndex >= feed.data.length) return;
+    feed.data.splice(feed.currentIndex + 1, 0, new MistakesReviewFinishData(review));
+    feed.onUiUpdate(false);
+  }
+
+  reportReviewRound({ newReview }: WordChoiceResponse): void {
+    const extMap = {
+      book: this.feed.tagEnglish,
+      word_review_num: newReview?.perRoundCnt,
+      learning_time: newReview?.totalReviewDays,
+      round: newReview?.roundsCnt,
+    };
+    onQZEvent("finish_word_review", { extMap });
+  }
+}
+
+/** Words and plans do not depend on the reminder. */
+async function attempt(step: () => Promise<void>): Promise<void> {
+  try {
+    await step();
+  } catch (error) {
+    void Alog.error("word list manager", textOf(error));
+  }
+}

@@ -1,0 +1,240 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { VideoFeed } from "@/main/model/video_feed";
+import { Completer } from "@/toolkit/completer";
+import { WordItem } from "@/word/model/word_card";
+import {
+  answerCard,
+  learnWords,
+  makeFeed,
+  startWords,
+  updateRecord,
+  wordOf,
+} from "@/word/testing_word_feed";
+import { LearnType } from "@/word/util/word_answer_services";
+import { getTagLastGid } from "@/word/util/word_cache";
+import { setOrUpdateStudyPlan } from "@/word/util/word_plan_http_utils";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+const feedPath = "GET /api/feed/mirelo_word/v1/";
+
+let phone: Phone;
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  await startWords(phone);
+});
+
+/** A feed of a book with a plan, on screen with its first words. */
+async function openBook() {
+  const feed = makeFeed();
+  await setOrUpdateStudyPlan({ pkgId: feed.tagId, dailyCount: 100, pushTime: "" });
+  await updateRecord(feed);
+  feed.doOnListShowEvent(true);
+  await expect.poll(() => feed.pageStatus).toBe("success");
+  return feed;
+}
+
+const feedRequests = () => phone.requests.filter(({ path }) => path.includes("/mirelo_word/"));
+
+/** Answers a page of these words, the first of which has `offset` 2. */
+function sendWords(words: string[], { hasMore = true } = {}): void {
+  const data = words.map((vocabulary, index) => {
+    const ezf_word = JSON.stringify({ vocabulary, offset: String(index + 2) });
+    const raw_data = { service_info: { qz_data: { ezf_word } } };
+    return { content: JSON.stringify({ id: `${index}`, raw_data }) };
+  });
+  phone.respond(feedPath, { body: { message: "success", data, has_more: hasMore } });
+}
+
+test("the learner answers her way to the end of a book, and stays there", async () => {
+  const feed = await openBook();
+  expect(await learnWords(feed)).toHaveLength(63);
+  expect(feed.currentItem).toMatchObject({ hasFinishAll: true, buttonText: ["复习一下"] });
+  expect(feed.pageScrollable).toBe(true);
+  feed.scrollToNext();
+  await expect.poll(() => feed.pageStatus).toBe("emptyData");
+  await expect.poll(() => feed.pageScrollable).toBe(false);
+});
+
+test("the next start goes on at the card that was left, whatever copies came after it", async () => {
+  const feed = await openBook();
+  feed.doOnListIndexChanged(7);
+  const left = wordOf(feed.currentItem);
+  feed.doOnListIndexChanged(feed.data.length - 1);
+  expect(feed.currentItem?.isCopy).toBe(true);
+  const next = makeFeed();
+  next.learningRecord = feed.learningRecord;
+  next.doOnListShowEvent(true);
+  await expect.poll(() => wordOf(next.currentItem)).toBe(left);
+});
+
+test("a page is asked for once, and one that comes for another learner is dropped", async () => {
+  const feed = await openBook();
+  const { length } = feed.data;
+  const asked = feedRequests().length;
+  const held = new Completer();
+  phone.respond(feedPath, async (_, real) => {
+    const reply = await real();
+    await held.promise;
+    return reply;
+  });
+  const late = Promise.all([feed.loadMore(), feed.loadMore()]);
+  await expect.poll(() => feedRequests().length).toBe(asked + 1);
+  sendWords(["sun", "moon"]);
+  feed.resetUI();
+  await expect.poll(() => feed.data.map(wordOf)).toEqual(["sun", "moon"]);
+  held.complete();
+  await late;
+  expect(length).toBeGreaterThan(2);
+  expect(feed.data.map(wordOf)).toEqual(["sun", "moon"]);
+});
+
+test("a failed page can be asked for again, and what is there stays", async () => {
+  const feed = await openBook();
+  const { length } = feed.data;
+  phone.respond(feedPath, { status: 500 });
+  await feed.loadMore();
+  expect([feed.pageStatus, feed.data.length]).toEqual(["error", length]);
+  sendWords(["sun"]);
+  feed.reload();
+  await expect.poll(() => feed.data.length).toBe(length + 1);
+});
+
+test("the card of the last time is not shown twice", async () => {
+  sendWords(["sun", "moon"]);
+  const feed = makeFeed();
+  const restored = new VideoFeed();
+  restored.wordItem = WordItem.fromJsonString('{"vocabulary": "sun"}');
+  restored.wordItem.fromCache = true;
+  feed.data.push(restored);
+  feed.learningRecord.pkgTitle = feed.tag;
+  feed.learningRecord.dailyCount = 10;
+  await feed.loadMore();
+  expect(feed.data.map(wordOf)).toEqual(["sun", "moon"]);
+  expect(feed.currentWord?.fromCache).toBe(false);
+});
+
+test("a word that was answered right does not come back with the next page", async () => {
+  const feed = await openBook();
+  const { length } = feed.data;
+  const word = wordOf(feed.currentItem)!;
+  await answerCard(feed);
+  sendWords([word]);
+  await feed.loadMore();
+  // Nothing was left of the first page, and the second one counts.
+  expect(feed.data.slice(length).map(wordOf)).toEqual([word]);
+  await feed.loadMore();
+  expect(feed.data.slice(length)).toHaveLength(2);
+});
+
+test("a word marked as known elsewhere goes, and brings a finished book back when it is not", async () => {
+  sendWords(["sun", "moon", "star"], { hasMore: false });
+  const feed = makeFeed();
+  feed.learningRecord.pkgTitle = feed.tag;
+  feed.learningRecord.dailyCount = 10;
+  await feed.loadMore();
+  const moon = WordItem.fromJsonString('{"vocabulary": "moon"}');
+  feed.syncIKnowState(moon, true);
+  expect(feed.data.map(wordOf)).toEqual(["sun", "star"]);
+  sendWords(["moon"]);
+  feed.syncIKnowState(moon, false);
+  await expect.poll(() => feed.data.map(wordOf)).toEqual(["sun", "star", "moon"]);
+});
+
+test("a pushed word comes next, also behind the last word", async () => {
+  const feed = await openBook();
+  const pushed = new VideoFeed();
+  feed.insertWord(pushed);
+  await expect.poll(() => feed.currentItem).toBe(pushed);
+  feed.doOnListIndexChanged(feed.data.length);
+  const last = new VideoFeed();
+  feed.insertWord(last);
+  expect(feed.currentItem).toBe(last);
+});
+
+test("a card that is left while its answer is shown can be answered anew", async () => {
+  const feed = await openBook();
+  await answerCard(feed, 1);
+  feed.scrollToNext();
+  const [first] = feed.data;
+  expect(first?.wordItem).toMatchObject({ answering: false, selectedOption: undefined });
+});
+
+test("the words of a list are paged through, and leave the place in the book alone", async () => {
+  const items = Array.from({ length: 4 }, () =>
+    Object.assign(new VideoFeed(), { wordItem: Object.assign(new WordItem(), { offset: "9" }) }),
+  );
+  const refresh = vi.fn<() => void>();
+  const source = { items, currentIndex: 0, refresh };
+  const feed = makeFeed();
+  feed.wordRecordListManager = source;
+  feed.doOnListShowEvent(true);
+  feed.doOnListIndexChanged(1);
+  expect([feed.data, refresh.mock.calls.length]).toEqual([items, 0]);
+  feed.doOnListIndexChanged(2);
+  expect([source.currentIndex, refresh.mock.calls.length]).toEqual([2, 1]);
+  feed.removePreloadWords();
+  expect([items.length, await getTagLastGid(feed.tag)]).toEqual([4, "0"]);
+  expect(feedRequests()).toEqual([]);
+});
+
+test("a book is reviewed in rounds, by one type of question or another", async () => {
+  const study = await openBook();
+  const learnt = await learnWords(study, 12);
+
+  const counter = { count1: 0, count2: 0, updateCount: vi.fn<(counts: object) => void>() };
+  const feed = makeFeed({ learnType: LearnType.review, wordCounter: counter });
+  feed.doOnListShowEvent(true);
+  await expect.poll(() => feed.data.length).toBe(10);
+  expect(counter.updateCount).toHaveBeenLastCalledWith({ count1: 0, count2: 10, refreshUI: true });
+  await answerCard(feed);
+  feed.scrollToNext();
+
+  const byListening = makeFeed({ learnType: LearnType.review, wordCounter: counter });
+  byListening.syncReviewData(feed);
+  byListening.selectQuestionType(3);
+  byListening.jumpToPage(feed.currentIndex);
+  byListening.doOnListShowEvent(true);
+  expect(byListening.data[0]?.wordItem?.learned).toBe(true);
+  expect(byListening.currentWord?.exerciseType).toBe(3);
+  for (let count = 1; count < 10; count++) {
+    await answerCard(byListening);
+    byListening.scrollToNext();
+  }
+  expect(byListening.currentItem).toMatchObject({ times: 1, buttonText: ["继续复习"] });
+  expect(byListening.pageScrollable).toBe(false);
+  await expect.poll(() => byListening.data.length).toBe(11 + 2);
+  byListening.removePlanFinishPage();
+  expect(learnt).toContain(wordOf(byListening.currentItem));
+  expect(byListening.currentRound).toBe(2);
+});
+
+test("a review that fails four times in a row offers to try again", async () => {
+  const feed = makeFeed({ learnType: LearnType.review });
+  phone.respond("GET /qz_user/v1/review", { status: 500 });
+  await feed.loadMore();
+  expect(feed.pageStatus).toBe("error");
+  expect(phone.requests.filter(({ path }) => path.endsWith("/review"))).toHaveLength(4);
+});
+
+test("mistakes are reviewed from the chosen word on, until each was answered", async () => {
+  const study = await openBook();
+  const wrong: unknown[] = [];
+  for (let count = 0; count < 3; count++) {
+    wrong.push(wordOf(study.currentItem));
+    await answerCard(study, 1);
+    study.scrollToNext();
+  }
+  const feed = makeFeed({ learnType: LearnType.mistakes, wrongWord: String(wrong[1]) });
+  await feed.loadMore();
+  expect(feed.data.map(wordOf)).toEqual([wrong[1], wrong[2], wrong[0]]);
+  expect(feed.currentWord).toMatchObject({ incorrectTimes: 1, unknownTimes: 0 });
+  const finished: boolean[] = [];
+  for (const index of [0, 2, 0]) {
+    finished.push(await answerCard(feed, index));
+    feed.scrollToNext();
+  }
+  expect(finished).toEqual([false, false, true]);
+  expect(feed.currentItem).toMatchObject({
+    wrongWordsReview: { totalCnt: 3, incorrectWords: [wrong[2]] },
+  });
+});

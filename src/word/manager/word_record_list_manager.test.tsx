@@ -1,0 +1,103 @@
+import { beforeEach, expect, test } from "vitest";
+import { NotificationCenter } from "@/common/util/notification_center";
+import { Completer } from "@/toolkit/completer";
+import {
+  MistakesOrder,
+  MistakesWordListManager,
+  WordRecordListManager,
+} from "@/word/manager/word_record_list_manager";
+import { startWords, wordOf } from "@/word/testing_word_feed";
+import { WordListType } from "@/word/util/word_record_http_utils";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+const listPath = "GET /qz_user/v1/word_list";
+
+let phone: Phone;
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  await startWords(phone);
+});
+
+/** Answers every request with the words that follow its offset, two at a time. */
+function serveWords(words: readonly string[]): void {
+  phone.respond(listPath, ({ query }) => {
+    const offset = Number(query.offset);
+    const videos = words.slice(offset, offset + 2).map((vocabulary) => {
+      const ezf_word = JSON.stringify({ vocabulary });
+      const raw_data = { service_info: { qz_data: { ezf_word } } };
+      return { content: JSON.stringify({ id: vocabulary, raw_data }) };
+    });
+    return { body: { msg: "success", data: { videos, has_more: offset + 2 < words.length } } };
+  });
+}
+
+const wordsOf = (list: WordRecordListManager) => list.items.map(wordOf);
+
+test("two loads at once bring one page, and a reload drops what comes for the former book", async () => {
+  serveWords(["a", "b", "c"]);
+  const list = new WordRecordListManager(WordListType.learnt, 12);
+  let told = 0;
+  await Promise.all([list.refresh(), list.refresh({ successCallback: () => told++ })]);
+  expect([wordsOf(list), told]).toEqual([["a", "b"], 1]);
+
+  const held = new Completer();
+  phone.respond(listPath, async (_, real) => {
+    await held.promise;
+    return real();
+  });
+  const late = list.refresh();
+  serveWords(["x", "y"]);
+  await list.refresh({ clear: true });
+  held.complete();
+  await late;
+  expect(wordsOf(list)).toEqual(["x", "y"]);
+});
+
+test("a list whose words have no cards is asked for four times", async () => {
+  let asked = 0;
+  phone.respond(listPath, () => {
+    asked++;
+    return { body: { msg: "success", data: { videos: [{ content: "{}" }] } } };
+  });
+  const list = new WordRecordListManager(WordListType.learnt, 12);
+  await list.refresh();
+  expect([asked, list.status]).toEqual([4, "error"]);
+});
+
+test("a word that is no longer mastered leaves its list once, and joins those to review", async () => {
+  serveWords(["a", "b", "c", "d"]);
+  const mastered = new WordRecordListManager(WordListType.mastered, 12);
+  const toReview = new WordRecordListManager(WordListType.toReview, 12);
+  await Promise.all([mastered.refresh(), toReview.refresh()]);
+  const subscription = NotificationCenter.instance.addObserverForName(
+    "revertKnownWord",
+    ({ data }) => toReview.add(data as never),
+  );
+  const [, second] = mastered.items;
+  if (!second) throw new Error("The list is empty");
+  phone.respond("POST /qz_user/v1/word_choice", { status: 500, body: {} });
+  await mastered.revertKnownWord(second);
+  expect(wordsOf(mastered)).toEqual(["a", "b"]);
+
+  phone.respond("POST /qz_user/v1/word_choice", { body: { code: 0, data: { options: [] } } });
+  await Promise.all([mastered.revertKnownWord(second), mastered.revertKnownWord(second)]);
+  subscription.cancel();
+  expect(wordsOf(mastered)).toEqual(["a"]);
+  expect(wordsOf(toReview)).toEqual(["a", "b", "b"]);
+  // The service sends the rest of the list, whose place has moved, and the word that was added.
+  serveWords(["a", "c", "d"]);
+  await mastered.refresh();
+  expect(wordsOf(mastered)).toEqual(["a", "c", "d"]);
+  serveWords(["a", "b", "b", "c"]);
+  await toReview.refresh();
+  expect(wordsOf(toReview)).toEqual(["a", "b", "b", "c"]);
+});
+
+test("an empty notebook is no error, and is asked for anew", async () => {
+  const list = new MistakesWordListManager(MistakesOrder.recommend, 12);
+  await list.refresh();
+  await list.refresh();
+  expect(list.status).toBe("emptyData");
+  const asked = phone.requests.filter(({ path }) => path.includes("wrong_words_list"));
+  expect(asked.map(({ query }) => query.is_first)).toEqual(["1", "1"]);
+});

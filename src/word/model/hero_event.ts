@@ -1,0 +1,109 @@
+import { asInt, asList, asNumber, asText, isMap, type JsonMap } from "@/toolkit/json";
+import { HistoryWrongQuestions } from "@/word/model/hero_question";
+
+// Times are in milliseconds.
+
+/** A live quiz that all players take at the same time. */
+export class HeroEvent {
+  numQuestion: number | undefined;
+  /** The prize pool, in fen. */
+  reward = 0;
+  duration = 0;
+
+  constructor(
+    readonly id: number,
+    readonly startTime: number,
+  ) {}
+
+  static fromJson(this: void, json: unknown): HeroEvent | undefined {
+    if (!isMap(json)) return undefined;
+    const [id, start] = [asInt(json.id), asInt(json.start_time)];
+    if (id === undefined || start === undefined) return undefined;
+    const event = new HeroEvent(id, start * 1000);
+    event.numQuestion = asInt(json.num_question);
+    event.reward = asInt(json.reward) ?? 0;
+    const seconds = isMap(json.extra) ? asNumber(json.extra.duration) : undefined;
+    event.duration = Number.isInteger(seconds) ? (seconds ?? 0) * 1000 : 0;
+    return event;
+  }
+
+  get endTime(): number {
+    return this.startTime + this.duration;
+  }
+}
+
+/** The events that have not ended, in the order of their start. */
+export class HeroEvents {
+  /** On the service's clock, in whole seconds. */
+  timestamp: number | undefined;
+  events: HeroEvent[] = [];
+
+  static fromJson(this: void, json: JsonMap): HeroEvents {
+    const schedule = new HeroEvents();
+    const seconds = asInt(json.timestamp);
+    schedule.timestamp = seconds === undefined ? undefined : seconds * 1000;
+    schedule.events = asList(json.events, HeroEvent.fromJson) ?? [];
+    return schedule;
+  }
+}
+
+/** A past event, to be replayed. */
+export class HistoryEvent extends HistoryWrongQuestions {
+  readonly eventId: number | undefined;
+  readonly eventName: string;
+  /** From the end of a question to the next one's start. */
+  readonly extraTime: number;
+  /** In fen. */
+  readonly reward: number;
+  /** The players who passed. */
+  readonly passedCnt: number;
+
+  constructor(json: JsonMap) {
+    super(json);
+    this.eventId = asInt(json.event_id);
+    this.eventName = asText(json.event_name) ?? "";
+    this.extraTime = asInt(json.extra_time) ?? 3000;
+    this.reward = asInt(json.reward) ?? 0;
+    this.passedCnt = asInt(json.passed_cnt) ?? 0;
+  }
+}
+
+/** One of the remarks that run along with the film. */
+export interface Barrage {
+  text: string;
+  avatar: string;
+}
+
+function readBarrage(json: unknown): Barrage | undefined {
+  if (!isMap(json)) return undefined;
+  return { text: asText(json.text) ?? "", avatar: asText(json.avatar) ?? "" };
+}
+
+/** What the lobby plays before an event. */
+export class EventWarmUp {
+  historyEvent: HistoryEvent | undefined;
+  /** A film's id. */
+  vid: string | undefined;
+  broadcasts: Barrage[] | undefined;
+
+  static fromJson(this: void, json: JsonMap): EventWarmUp {
+    const warmUp = new EventWarmUp();
+    const { history_events: history, promotion_videos: promotion } = json;
+    const [past] = isMap(history) && Array.isArray(history.events) ? history.events : [];
+    if (isMap(past)) warmUp.historyEvent = new HistoryEvent(past);
+    if (!isMap(promotion) || !Array.isArray(promotion.videos)) return warmUp;
+    const [film]: unknown[] = promotion.videos;
+    if (isMap(film)) warmUp.vid = asText(film.vid);
+    const broadcasts = asList(promotion.broadcasts, readBarrage);
+    if (broadcasts?.length) warmUp.broadcasts = broadcasts;
+    return warmUp;
+  }
+
+  get canReplayVideo(): boolean {
+    return this.vid !== undefined && this.broadcasts !== undefined;
+  }
+
+  get canReplayEvent(): boolean {
+    return this.historyEvent !== undefined;
+  }
+}

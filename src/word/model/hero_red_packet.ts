@@ -1,0 +1,46 @@
+import { RedPacket, type RedPacketLines } from "@/common/model/red_packet";
+import { twoDigits } from "@/common/util/number_text";
+import type { JsonMap } from "@/toolkit/json";
+
+interface EventFacts {
+  /** Which the player would still have had to answer. */
+  questionsLeft: number;
+  /** In milliseconds since the epoch; undefined when none is known. */
+  nextEventStartTime: number | undefined;
+}
+
+/** Comforts a player of the live quiz who is out. */
+export class HeroRedPacket extends RedPacket {
+  readonly closedLines: RedPacketLines;
+  readonly openedLines: RedPacketLines;
+
+  constructor(json: JsonMap, { questionsLeft, nextEventStartTime }: EventFacts) {
+    super(json);
+    this.closedLines = {
+      title: `还差${questionsLeft}题就通关了`,
+      subtitle: "开个红包，拼拼手气",
+      subtitleSpacing: 12,
+    };
+    this.openedLines = {
+      title: startText(nextEventStartTime),
+      subtitle: "vuva不见不散",
+      titleFontSize: 20,
+      subtitleFontSize: 20,
+      subtitleSpacing: 0,
+    };
+  }
+}
+
+/** "今天21:00", "明天09:05", "03.03 07:30" */
+function startText(time: number | undefined): string {
+  if (time === undefined) return "明晚21:00";
+  const start = new Date(time);
+  const now = new Date();
+  const clock = [start.getHours(), start.getMinutes()].map(twoDigits).join(":");
+  const isThisMonth =
+    start.getFullYear() === now.getFullYear() && start.getMonth() === now.getMonth();
+  const days = start.getDate() - now.getDate();
+  if (isThisMonth && days === 0) return `今天${clock}`;
+  if (isThisMonth && days === 1) return `明天${clock}`;
+  return `${[start.getMonth() + 1, start.getDate()].map(twoDigits).join(".")} ${clock}`;
+}

@@ -1,0 +1,85 @@
+import { beforeEach, expect, test } from "vitest";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { postKeptAnswers } from "@/word/manager/word_answer_service";
+import { PlanFinishData } from "@/word/model/plan_finish_data";
+import { answerCard, makeFeed, startWords, updateRecord } from "@/word/testing_word_feed";
+import { setOrUpdateStudyPlan } from "@/word/util/word_plan_http_utils";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+const answerPath = "POST /qz_user/v1/word_choice";
+
+let phone: Phone;
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  await startWords(phone, { isSignedIn: true });
+});
+
+async function openBook({ dailyCount }: { dailyCount: number }) {
+  const feed = makeFeed();
+  await setOrUpdateStudyPlan({ pkgId: feed.tagId, dailyCount, pushTime: "" });
+  await updateRecord(feed);
+  feed.doOnListShowEvent(true);
+  await expect.poll(() => feed.pageStatus).toBe("success");
+  return feed;
+}
+
+const posted = () =>
+  phone.requests
+    .filter(({ path }) => path.endsWith("/word_choice"))
+    .map(({ body }) => (body as { word: string }).word);
+
+test("answers without a network count at once, and reach the service in their order", async () => {
+  const feed = await openBook({ dailyCount: 3 });
+  phone.network("none");
+  for (let count = 0; count < 3; count++) {
+    await answerCard(feed);
+    feed.scrollToNext();
+  }
+  expect(feed.wordCounter.count1).toBe(3);
+  expect(feed.learningRecord.hasLearntCnt).toBe(0);
+  phone.requests.length = 0;
+  phone.network("wifi");
+  await postKeptAnswers();
+  expect(posted()).toEqual(["breakfast", "rain", "neighbor"]);
+  expect(feed.learningRecord.hasLearntCnt).toBe(3);
+  // The plan was finished meanwhile.
+  const next = feed.data[feed.currentIndex + 1];
+  expect(next).toBeInstanceOf(PlanFinishData);
+  expect(next).toMatchObject({ times: 1, todayCount: 3 });
+});
+
+test("what the service refuses is not sent again, and what it never answers holds up nobody", async () => {
+  const feed = await openBook({ dailyCount: 30 });
+  phone.network("none");
+  for (let count = 0; count < 3; count++) {
+    await answerCard(feed);
+    feed.scrollToNext();
+  }
+  phone.requests.length = 0;
+  phone.respond(answerPath, ({ body }, real) => {
+    const { word } = body as { word: string };
+    if (word === "breakfast") return { body: { code: 1004, data: null } };
+    return word === "rain" ? { status: 500 } : real();
+  });
+  const times = (word: string) => posted().filter((each) => each === word).length;
+  phone.network("wifi");
+  for (let tries = 0; tries < 30; tries++) await postKeptAnswers();
+  expect(["breakfast", "rain", "neighbor"].map(times)).toEqual([1, 20, 1]);
+});
+
+test("the answers of a learner wait until she is back", async () => {
+  const feed = await openBook({ dailyCount: 30 });
+  phone.network("none");
+  await answerCard(feed);
+  const account = UserAccountManager.instance;
+  await account.logout();
+  phone.requests.length = 0;
+  phone.network("wifi");
+  await postKeptAnswers();
+  expect(posted()).toEqual([]);
+  await account.oneKeyLogin();
+  await postKeptAnswers();
+  expect(posted()).toEqual(["breakfast"]);
+  await updateRecord(feed);
+  expect(feed.learningRecord.hasLearntCnt).toBe(1);
+});
