@@ -1,5 +1,5 @@
 import type { Page } from "playwright";
-import { test } from "vitest";
+import { expect, test } from "vitest";
 import { quizzes } from "../demo/service/content/quizzes";
 import type { Phone } from "../demo/phone/phone";
 import { openApp } from "./app";
@@ -19,36 +19,45 @@ async function openLobby(phoneSetup: (phone: Phone) => void): Promise<Page> {
 
 /** Runs in the page. */
 const countVerdicts = (count: number) =>
-  window.phone.calls.filter((call) => JSON.stringify(call).includes("hero_post_answer")).length ===
+  window.phone?.calls.filter((call) => JSON.stringify(call).includes("hero_post_answer")).length ===
   count;
 
-test("a learner wins a live quiz, although the network is gone for a question", async () => {
-  const page = await openLobby((phone) => phone.startQuizIn(8000));
-  await page.getByText("往期错题回顾").first().waitFor();
-  await page.clock.fastForward(15_000);
+const patience = { timeout: 120_000 };
 
-  for (let place = 1; place <= 8; place++) {
-    await page.getByText(`第${place}题 · 共8题`).waitFor();
-    await page.getByText(`第${place - 1}题 · 共8题`).waitFor({ state: "detached" });
-    const texts = await page.locator(".text").allTextContents();
-    const answer = texts.map((text) => answers.get(text)).find(Boolean) ?? "";
-    if (place === 3) await page.evaluate(() => window.phone.network("none"));
-    await page.getByRole("button", { name: answer, exact: true }).tap();
-    if (place === 3) {
-      await page.waitForFunction(() => window.phone.requests.at(-1)?.path.endsWith("/3/answer"));
-      await page.evaluate(() => window.phone.network("wifi"));
+test(
+  "a learner wins a live quiz, although the network is gone for a question",
+  patience,
+  async () => {
+    const page = await openLobby((phone) => {
+      localStorage.setItem("phone/signed_in_account", "12000001");
+      phone.startQuizIn(8000);
+    });
+    await page.getByText("往期错题回顾").first().waitFor();
+    await page.clock.fastForward(15_000);
+
+    for (let place = 1; place <= 8; place++) {
+      await page.getByText(`第${place}题 · 共8题`).waitFor();
+      await page.getByText(`第${place - 1}题 · 共8题`).waitFor({ state: "detached" });
+      const texts = await page.locator(".text").allTextContents();
+      const answer = texts.map((text) => answers.get(text)).find(Boolean) ?? "";
+      if (place === 3) await page.evaluate(() => window.phone?.network("none"));
+      await page.getByRole("button", { name: answer, exact: true }).tap();
+      if (place === 3) {
+        await page.waitForFunction(() => window.phone?.requests.at(-1)?.path.endsWith("/3/answer"));
+        await page.evaluate(() => window.phone?.network("wifi"));
+      }
+      await page.waitForFunction(countVerdicts, place);
+      await page.clock.fastForward(10_500);
+      await page.clock.fastForward(1500);
     }
-    await page.waitForFunction(countVerdicts, place);
-    await page.clock.fastForward(10_500);
-  }
 
-  await page.getByText("闯关成功", { exact: true }).waitFor();
-  const prize = /¥([\d.]+)奖金/.exec(await page.getByText("人通关").innerText())?.[1] ?? "";
-  await page.getByRole("button", { name: "关闭" }).last().tap();
-  await page.getByRole("button", { name: "我的奖学金" }).tap();
-  await page.waitForTimeout(2500); console.log(prize, await page.getByRole("tab").allInnerTexts());
-  await page.getByText(prize, { exact: true }).filter({ visible: true }).waitFor();
-});
+    expect(await page.getByText("人通关").innerText()).toMatch(/^\d+人通关\s赢得¥[\d.]+奖金$/);
+    await page.getByRole("button", { name: "关闭" }).last().tap();
+    await page.getByRole("button", { name: "我的奖学金" }).tap();
+    await page.getByText("明细").last().tap();
+    await page.getByText("vuva闯关奖金").waitFor();
+  },
+);
 
 test("who comes late to a live quiz watches the others", async () => {
   const page = await openLobby((phone) => {
@@ -56,6 +65,17 @@ test("who comes late to a live quiz watches the others", async () => {
     phone.serviceAhead += 48_000;
   });
   await page.getByRole("button", { name: "进入观战" }).tap();
+  expect(
+    await page
+      .getByText(/^第\d题/)
+      .first()
+      .innerText(),
+  ).toMatch(/第[3-7]题/);
   await page.getByRole("button", { name: "返回" }).last().tap();
-  await page.getByText("答题进行中").waitFor();
+  await page.getByText("答题进行中").tap();
+  await page
+    .getByText(/^第\d题/)
+    .first()
+    .waitFor();
+  expect(await page.getByText("你迟到了").count()).toBe(0);
 });

@@ -4,6 +4,7 @@ import { deleteEntry, readFile, renameEntry, writeFile } from "./file_store";
 import { temporary } from "./files";
 import type { Phone } from "./host";
 import { LiveCamera } from "./live_camera";
+import { part } from "./part";
 
 /** The films of the attempt. Their names sort by the order of the dialogue. */
 export const attemptFolder = `${temporary}/duet/films`;
@@ -23,7 +24,11 @@ export function serveDuetRecord(phone: Phone): void {
   let loads = 0;
 
   const tell = (event: DuetRecordEvent) => phone.emit(duetRecordEvents, event);
-  phone.surfaces.textures.set("DuetBgView", studio.canvas);
+  // A place of its own each time: the place before may be cleared after the next one is filled.
+  phone.surfaces.views.set("DuetBgView", () => ({
+    element: part("phone-duet", studio.canvas),
+    close: () => {},
+  }));
 
   const load = async (videoPath: string) => {
     const number = ++loads;
@@ -110,6 +115,7 @@ class Studio {
 
   constructor(private readonly camera: LiveCamera) {
     Object.assign(this.canvas, { width: 2 * half.width, height: half.height });
+    Object.assign(this.canvas.style, { width: "100%", height: "100%", objectFit: "cover" });
     this.clip.playsInline = true;
   }
 

@@ -21,8 +21,8 @@ export class ImTricks {
   }
 
   /** One of the messages that are no text, as 20014, a mutual like, or 20015, the end of it. */
-  tell(partner: string, type: number, ext?: Record<string, string>): Promise<void> {
-    return this.act((user) => tell(partner, user, type, { ext }));
+  tell(partner: string, type: number, ext?: Record<string, string>, text?: string): Promise<void> {
+    return this.act((user) => tell(partner, user, type, { ext, text }));
   }
 
   request(person: string): Promise<void> {

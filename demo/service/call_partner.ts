@@ -39,7 +39,7 @@ const thinkingTime = 2000;
 const resendTimes = [3000, 3000, 3000, 5000, 8000, 8000];
 /** After a dialogue: until she asks for another one, and until she has to go. */
 const askingTime = 45_000;
-const restingTime = 300_000;
+const restingTime = 600_000;
 
 export const otherRole = (role: string | undefined) => (role === roles[0] ? roles[1] : roles[0]);
 

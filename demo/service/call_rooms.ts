@@ -69,7 +69,7 @@ export const keyTo = ({ room, learner }: Call) =>
 /** What she is told when somebody has accepted her call. */
 export function tellMatch(call: Call): void {
   const { learner, person, room, uuid, topic, partner } = call;
-  const { nickname = "", avatar = "", level = 0 } = people.get(person) ?? {};
+  const { nickname = "", level = 0 } = people.get(person) ?? {};
   const ext = {
     uuid,
     tid: topic,
@@ -77,7 +77,6 @@ export function tellMatch(call: Call): void {
     live_core_params: keyTo(call),
     target_did: "0",
     target_nickname: nickname,
-    avatar,
     user_type: "0",
     user_role: otherRole(partner.role),
     target_user_role: partner.role,

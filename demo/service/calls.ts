@@ -1,7 +1,7 @@
 import { type Context, Hono } from "hono";
-import { type Account, accountOf } from "./accounts";
+import { accountOf } from "./accounts";
 import { hear, keyTo, matchOf, openCall, tellMatch } from "./call_rooms";
-import { stateOf } from "./cards";
+import { decodeId, stateOf } from "./cards";
 import { failure, notSignedIn, success } from "./envelope";
 import { circleOf } from "./friends";
 import { messageType } from "./messages";
@@ -24,8 +24,8 @@ const answerTime = 4000;
 const online = 1;
 const inCall = 2;
 
-/** Of "12:<id>", or of the id with the base 36, as links have it. */
-const idIn = (user: string): string => user.split(":")[1] ?? String(Number.parseInt(user, 36));
+/** Links have an encoded id in the place of "12:<id>". */
+const idIn = (user: string): string => user.split(":")[1] ?? decodeId(user);
 
 /** Somebody who is there, and whom the learner has not blocked. */
 function findPartner(learner: string): string {
@@ -38,7 +38,7 @@ function findPartner(learner: string): string {
 type Form = Record<string, string>;
 
 const forLearner =
-  (answer: (context: Context, learner: Account["id"], form: Form) => Response) =>
+  (answer: (context: Context, learner: string, form: Form) => Response) =>
   async (context: Context) => {
     const account = accountOf(context);
     if (!account) return notSignedIn(context);

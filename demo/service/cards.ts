@@ -17,6 +17,10 @@ const accountNames: Record<string, string> = {
   [serviceAccounts.invitations]: "闪聊邀请",
 };
 
+/** Links do not show the ids themselves. */
+export const encodeId = (id: string) => Number(id).toString(36);
+export const decodeId = (code: string) => String(Number.parseInt(code, 36));
+
 /** What others see of a user; undefined for an id that is nobody's. */
 export function cardOf(id: string) {
   const person = people.get(id);

@@ -99,7 +99,7 @@ export const challenge = new Hono()
         use_subtitle: best.usedSubtitle ? 1 : 0,
         videos: best.vids.map((vid) => ({ vid })),
         bottom_arrow: isHigh ? advice.nextLesson : advice.highScore,
-        share_text: isHigh ? "太棒了！继续挑战下一节课" : "关闭提示拿到90分，还有高分红包",
+        share_text: isHigh ? "太棒了！继续挑战下一节课" : "关闭英文提示，挑战更高分",
         scholarship: paid,
         status,
       },

@@ -1,7 +1,14 @@
 import { Hono } from "hono";
-import { dialogueOf } from "./content/topic_category";
+import { dialogueOf, type Topic } from "./content/topic_category";
 import { failure, success } from "./envelope";
-import { findTopic, finishTopic, levelOf, progressIn } from "./topic_progress";
+import {
+  allTopics,
+  categoryOf,
+  findTopic,
+  finishTopic,
+  levelOf,
+  progressIn,
+} from "./topic_progress";
 import { learnerOf } from "./topics";
 
 interface Game {
@@ -47,11 +54,14 @@ export const gameRoutes = new Hono()
     const level = levelOf(learner);
     const star = finishTopic(learner, topic.id, role, tips);
     const newLevel = levelOf(learner);
-    const best = progressIn(learner, topic.id)?.star;
+    const starOf = ({ id: each }: Topic) => progressIn(learner, each)?.star ?? 0;
+    const scene = categoryOf(topic.id)?.topics ?? [];
     return success(context, {
       star,
-      topic_star: best,
-      topic_group_star: best,
+      topic_star: starOf(topic),
+      next_topic_id: allTopics[allTopics.indexOf(topic) + 1]?.id,
+      // A scene is as well known as the least of its topics.
+      topic_group_star: Math.min(...scene.map(starOf)),
       ...(newLevel > level && { upgrade_level: newLevel }),
     });
   });

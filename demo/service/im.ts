@@ -1,7 +1,7 @@
 import { type Context, Hono } from "hono";
 import { parseJson } from "@/toolkit/json";
 import { accountOf } from "./accounts";
-import { cardOf, stateOf } from "./cards";
+import { cardOf, decodeId, stateOf } from "./cards";
 import { failure, notSignedIn, success } from "./envelope";
 import { welcome } from "./first_chats";
 import { block, circleOf, unblock } from "./friends";
@@ -96,7 +96,7 @@ function change(act: (user: string, form: Form) => string | void) {
   };
 }
 
-/** Answers by the ids that were asked for. An encoded one is the id with the base 36. */
+/** Answers by the ids that were asked for. */
 async function answerAbout<T>(context: Context, answer: (id: string) => T): Promise<Response> {
   const { user_ids = [], encode_user_ids = [] } = parseJson(await context.req.text()) as {
     user_ids?: (number | string)[];
@@ -104,7 +104,7 @@ async function answerAbout<T>(context: Context, answer: (id: string) => T): Prom
   };
   const asked = [
     ...user_ids.map((id) => [String(id), String(id)] as const),
-    ...encode_user_ids.map((code) => [code, String(Number.parseInt(code, 36))] as const),
+    ...encode_user_ids.map((code) => [code, decodeId(code)] as const),
   ];
   const found = asked.map(([key, id]) => [key, answer(id)] as const);
   const profiles = Object.fromEntries(found.filter(([, value]) => value !== undefined));

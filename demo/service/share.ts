@@ -1,9 +1,11 @@
 import { Hono } from "hono";
+import { accountOf } from "./accounts";
+import { nextTopicOf } from "./call_rooms";
+import { encodeId } from "./cards";
 import { courseCards } from "./courses";
-import { success } from "./envelope";
+import { notSignedIn, success } from "./envelope";
 
 const web = "https://www.mirelo.example";
-const inviter = "demo-inviter";
 
 interface Content {
   page: string;
@@ -48,16 +50,19 @@ export const share = new Hono()
   .get("/qz_course/v3/share_url", (context) =>
     success(context, modelOf(contentOf(context.req.query()))),
   )
-  .post("/qz_rtc/v1/invite_chat_url", (context) =>
-    success(
+  .post("/qz_rtc/v1/invite_chat_url", (context) => {
+    const learner = accountOf(context)?.id;
+    if (!learner) return notSignedIn(context);
+    const room = `topic_id=${nextTopicOf(learner)}&room_id=${learner}-${crypto.randomUUID()}`;
+    return success(
       context,
       modelOf({
-        page: `video_chat?topic_id=7&room_id=99&inviter=${inviter}&channel=app`,
+        page: `video_chat?${room}&inviter=${encodeId(learner)}&channel=app`,
         title: "来和我用英语聊五分钟",
         subtitle: "点开就能接通",
       }),
-    ),
-  )
+    );
+  })
   .get("/qz_course/v1/long_url", (context) => {
     const short = (context.req.query("short_url") ?? "").trim().split("/s/")[1] ?? "";
     return success(context, { long_url: `${web}/share/${decodeURIComponent(short)}&from=share` });

@@ -12,7 +12,8 @@ export const versionCode = "22201";
 type Ext = Record<string, string>;
 
 interface Options {
-  ext?: Ext;
+  ext?: Ext | undefined;
+  text?: string | undefined;
   /** Of a message that has long been there: nobody is told of it. */
   createdAt?: number;
 }
@@ -54,12 +55,13 @@ export function tell(
   sender: string,
   receiver: string,
   type: number,
-  { ext = {}, createdAt }: Options = {},
+  { ext = {}, text, createdAt }: Options = {},
 ) {
   if (!createdAt) comeOnline(sender);
   effects[type]?.(sender, receiver);
   const all = { ...introductionOf(sender, receiver), ...popups[type], ...ext };
-  const draft = { type, content: "{}", ext: all, createdAt };
+  const content = JSON.stringify({ text });
+  const draft = { type, content, ext: all, createdAt };
   if (!kept.has(type)) return sendUnkept(chatIdOf(sender, receiver), sender, draft);
   return deliver(write(chatFor(sender, receiver, type), sender, draft), createdAt);
 }

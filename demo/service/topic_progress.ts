@@ -12,9 +12,7 @@ interface Progress {
   star: number;
   /** The role of the first three stars. */
   role: string | undefined;
-  /** How often it was spoken to its end. */
-  times: number;
-  /** When that was last, in seconds since the epoch. */
+  /** When it was spoken last, in seconds since the epoch. */
   time: number;
 }
 
@@ -33,7 +31,7 @@ const table = new Table<Progress>("topic_progress", () =>
     const star = seededStars[index] ?? 2;
     const time = now() - (2 + 2 * (seededTopics - index)) * day;
     const role = index % 2 ? "B" : "A";
-    return { id: `${learner}/${topic}`, learner, topic, star, role, times: star, time };
+    return { id: `${learner}/${topic}`, learner, topic, star, role, time };
   }),
 );
 
@@ -75,8 +73,7 @@ export function finishTopic(learner: string, topic: string, role: string, tips: 
   const star = isOther && before.star >= 3 ? 3 + tips : tips;
   const id = `${learner}/${topic}`;
   const best = Math.max(star, before?.star ?? 0);
-  const times = (before?.times ?? 0) + 1;
-  table.put({ id, learner, topic, star: best, role: before?.role ?? role, times, time: now() });
+  table.put({ id, learner, topic, star: best, role: before?.role ?? role, time: now() });
   return star;
 }
 

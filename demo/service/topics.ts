@@ -23,7 +23,7 @@ const coverOf = (topic: Topic) =>
 
 /** A topic as the study records tell of it. */
 export function studyTopic(topic: Topic, learner: string) {
-  const { star = 0, times = 0, role = "" } = progressIn(learner, topic.id) ?? {};
+  const { star = 0, role = "" } = progressIn(learner, topic.id) ?? {};
   return {
     TId: topic.id,
     CId: categoryOf(topic.id)?.id,
@@ -33,7 +33,7 @@ export function studyTopic(topic: Topic, learner: string) {
     ImageUrl: coverOf(topic),
     LessonId: "0",
     TeacherName: "Tovin",
-    DialogueCount: times,
+    DialogueCount: topic.lines.length,
     Star: star,
     Status: isUnlocked(learner, topic) ? status.unlocked : status.locked,
     role_of_3star: role,

@@ -156,7 +156,10 @@ export class AllMissionPage extends SafeState<AllMissionPageProps> implements To
             />
           </Column>
           {bubble && (
-            <div onPointerDown={(event) => event.stopPropagation()}>
+            <div
+              style={{ position: "absolute", top: 0, left: 0 }}
+              onPointerDown={(event) => event.stopPropagation()}
+            >
               <TopicDetailBubble
                 key={bubble.topic.id}
                 {...bubble}

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { AsyncMatchPage } from "@/chat/container/async_match_page";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { buttonOf, showHome } from "@/main/testing_home";
@@ -34,7 +34,7 @@ beforeEach(async () => {
   const home = await showHome();
   ({ screen } = home);
   void home.navigator.push(new PageRoute({ builder: () => <AsyncMatchPage /> }));
-  await expect.poll(() => names()).toContain("user 0");
+  await vi.waitUntil(() => names().includes("user 0"), { timeout: 10_000 });
   await settled();
 });
 

@@ -23,7 +23,8 @@ interface ConnectingPageProps {
 
 const patience = 180_000;
 const musicPause = 300;
-const blur = "blur(15px)";
+/** So few pixels look blurred on a whole page, and cost nothing while the ripples move over them. */
+const blurredWidth = 20;
 
 /** Rings somebody up, until she answers or the learner gives up. */
 export class ConnectingPage extends ObserveVisibilityState<ConnectingPageProps> {
@@ -67,12 +68,15 @@ export class ConnectingPage extends ObserveVisibilityState<ConnectingPageProps> 
     return (
       <Stack height="100%" color={0xff9e9e9e} clip>
         <div className="fill">
-          <AdvancedImage url={avatar} width="100%" height="100%" fit="cover" />
+          <AdvancedImage
+            url={avatar}
+            width="100%"
+            height="100%"
+            fit="cover"
+            cacheWidth={blurredWidth}
+          />
         </div>
-        <div
-          className="fill"
-          style={{ background: "#0000004c", backdropFilter: blur, WebkitBackdropFilter: blur }}
-        />
+        <div className="fill" style={{ background: "#0000004c" }} />
         <Column height="100%">
           <Box flex={10} />
           <Text size={20} color={white}>

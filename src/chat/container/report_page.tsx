@@ -12,7 +12,7 @@ import { uploadImage } from "@/common/util/image_uploader";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { IMEventUtils } from "@/im/utils/im_event_utils";
 import { AttachedImages } from "@/mine/component/attached_images";
-import { Box, Column } from "@/toolkit/layout";
+import { Box, Column, Stack } from "@/toolkit/layout";
 import { ScrollView } from "@/toolkit/scroll_view";
 import { ViewKey } from "@/toolkit/state";
 import { Text } from "@/toolkit/text";
@@ -132,7 +132,7 @@ export class ReportPage extends SafeState<ReportPageProps> {
           this.field.state?.focus();
         }}
       >
-        <Box height={160} padding={inset} radius={4} color={0xfff7f7f7}>
+        <Stack height={160} padding={inset} radius={4} color={0xfff7f7f7}>
           <TextField
             viewKey={this.field}
             label="举报理由"
@@ -147,7 +147,7 @@ export class ReportPage extends SafeState<ReportPageProps> {
               {this.length}/{maxLength}
             </Text>
           </Box>
-        </Box>
+        </Stack>
       </div>
     );
   }

@@ -7,15 +7,15 @@ const patience = 10_000;
 /** The call of the open call page; none without one. Only that page sets it. */
 export const currentCall = new Live<CallEngine | undefined>(undefined);
 
-/** The call of a page that is being opened; none if that takes too long. */
-export async function openedCall(): Promise<CallEngine | undefined> {
+/** Answers whether a call page that is being opened has come in time. */
+export async function callOpened(): Promise<boolean> {
   return (
-    currentCall.value ??
+    currentCall.value !== undefined ||
     new Promise((resolve) => {
-      const end = (call?: CallEngine) => {
+      const end = () => {
         stop();
         timer.cancel();
-        resolve(call);
+        resolve(currentCall.value !== undefined);
       };
       const stop = currentCall.listen(end);
       const timer = Timer.once(patience, end);

@@ -39,7 +39,7 @@ interface Search {
   relay?: boolean;
 }
 
-export function randomMatch(search: Search = {}): void {
+export function randomMatch(search: Search, onFailure?: () => void): void {
   const { scene = 0, sequence = 0, condition, tid, reconfirm = false, relay = false } = search;
   const params: Params = {
     scene,
@@ -53,7 +53,7 @@ export function randomMatch(search: Search = {}): void {
   const read = ({ timestamp }: JsonMap) => {
     if (scene === 0) matchTimestamp = asInt(timestamp);
   };
-  chatPost("/qz_rtc/v1/random_match", { params, read });
+  chatPost("/qz_rtc/v1/random_match", { params, read, onFailure });
 }
 
 /** Answers only once there is a partner. */

@@ -1,4 +1,4 @@
-import { currentCall, openedCall } from "@/chat/manager/current_call";
+import { callOpened, currentCall } from "@/chat/manager/current_call";
 import { TargetUser } from "@/chat/model/call_records_match";
 import type { FriendInfo } from "@/chat/model/friend_info";
 import { hasPartner, VideoChatState } from "@/chat/model/video_chat_state";
@@ -249,9 +249,8 @@ function goToVideoChatPage(enterFrom: string): void {
 
 async function accept(invitation: Invitation): Promise<void> {
   const { targetUser, encryptUserId, roomId, scene, topicId } = invitation;
-  const call = await openedCall();
-  if (!call) return logError("闪聊页没有打开");
-  Timer.once(400, () => call.initRtcLocalViewIfNeed());
+  if (!(await callOpened())) return logError("闪聊页没有打开");
+  Timer.once(400, () => currentCall.value?.initRtcLocalViewIfNeed());
   const inviterId = targetUser ? targetUser.id : encryptUserId;
   onQZEvent("accept_invite", { extMap: { inviter_id: inviterId } });
   acceptInvite(

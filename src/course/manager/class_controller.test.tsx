@@ -97,6 +97,7 @@ function begin(interact_type: LessonInteractType, { status = 0, beginMs = 0 } = 
     status,
     lesson_data: {
       interact_type,
+      interact_type_challenge: 2,
       lesson_root_id: "a",
       lesson_videos: {
         a: clip("film a", "one", interact_type === videoPortrait ? {} : { "-1": ["b"] }),

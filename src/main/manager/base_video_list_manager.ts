@@ -115,7 +115,7 @@ export abstract class BaseVideoListManager extends VideoStatusManager {
   }
 
   /** Plays what is on screen, or pauses it. */
-  private show(): void {
+  protected show(): void {
     const { currentVideo: item, currentIndex: index, last } = this;
     if (!item) return;
     this.playerOf(item);

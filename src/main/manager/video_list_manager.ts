@@ -1,7 +1,6 @@
 import { preloadVideo } from "@/common/util/video_preload";
 import { DIDListenerPlugin } from "@/common/plugin/did_listener_plugin";
 import { BaseVideoListManager } from "@/main/manager/base_video_list_manager";
-import { showNoWifiToastIfNeeded } from "@/main/manager/feed_players";
 import type { VideoFeed } from "@/main/model/video_feed";
 import { getVideoList } from "@/main/util/video_http_utils";
 import { Alog } from "@/packages/zr_alog/alog";
@@ -35,16 +34,11 @@ export class VideoListManager extends BaseVideoListManager {
   }
 
   private add(items: VideoFeed[]): void {
-    const wasEmpty = this.data.length === 0;
     this.data.push(...items);
     void Alog.info(tag, `data : ${this.data.length}`);
     for (const { videoId } of items) void preloadVideo(videoId);
-    if (wasEmpty && this.listShown) this.begin();
-  }
-
-  private begin(): void {
-    void showNoWifiToastIfNeeded();
-    this.currentVideo?.reportDailyWordStart(false);
+    if (this.currentIndex > 0 || !this.listShown) return;
+    this.show();
     this.preloadNextItem();
   }
 
@@ -71,6 +65,7 @@ export class VideoListManager extends BaseVideoListManager {
     for (const item of this.data) {
       if (!ids.has(item.videoId)) continue;
       item.cancelLike();
+      this.cells.get(item)?.refreshHeart();
       this.cells.get(item)?.updateUI();
     }
   }

@@ -9,6 +9,7 @@ import { MainPage } from "@/main/container/main_tab_page";
 import { showHome } from "@/main/testing_home";
 import { openPageByUrl } from "@/main/util/page_links";
 import { showApp } from "@/toolkit/testing";
+import { WordHeroManager } from "@/word/manager/word_hero_manager";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 vi.mock("@/course/util/tools", { spy: true });
@@ -48,6 +49,14 @@ test.each([
   await openPageByUrl(`plorbkit1555://${link}`, { enterFrom: "message_system" });
   await new Promise((resolve) => setTimeout(resolve, 10));
   expect(opened).toEqual(expected);
+});
+
+test("who comes for the live quiz after its last event is told so", async () => {
+  const data = { timestamp: 1, events: [] };
+  phone.respond("GET /qz_word/v1/event", { body: { code: 0, data } });
+  await WordHeroManager.instance.fetchWordHeroEvents();
+  await openPageByUrl("plorbkit1555://WordHeroPage", { enterFrom: "notification" });
+  await expect.poll(() => document.body.textContent).toContain("vuva活动已下线");
 });
 
 test("an invitation and a chat report where the link came from", async () => {

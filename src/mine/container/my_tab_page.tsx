@@ -153,6 +153,7 @@ export class MyTabPage extends PageRouteAware(SafeState) {
   widgetWillAppear(): void {
     const account = UserAccountManager.instance;
     account.fetchMissingUser();
+    void UpvoteVideoManager.instance.getVideoCount();
     void this.loadCreditConfig();
     void account.isLoginAsync().then(
       () => this.readAccount(),

@@ -4,7 +4,7 @@ import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { StatusView } from "@/common/component/loaded_view";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
-import { grey, light, white } from "@/common/constant/colors";
+import { grey, light, pale, white } from "@/common/constant/colors";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { onQZEvent } from "@/common/util/applog";
 import type { PageStatus } from "@/common/util/page_status";
@@ -21,6 +21,7 @@ import { ScrollView } from "@/toolkit/scroll_view";
 import { ViewKey } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
+import { wait } from "@/toolkit/timer";
 
 const tag = "upvoteVideoPage";
 const requestInterval = 1000;
@@ -39,7 +40,6 @@ export class UpvoteVideoPage extends SafeState {
 
   protected override initState(): void {
     super.initState();
-    void this.manager.getVideoCount();
     void this.load();
   }
 
@@ -57,14 +57,18 @@ export class UpvoteVideoPage extends SafeState {
     void Alog.info(tag, "load upvote video first time");
     this.lastRequestTime = Date.now();
     this.setState(() => (this.status = "loading"));
+    void this.manager.getVideoCount();
     const hasLoaded = await this.manager.getVideoList();
     this.setState(() => (this.status = hasLoaded ? "success" : "error"));
   }
 
   private async loadMore(): Promise<void> {
     void Alog.info(tag, "load more upvote video");
-    this.lastRequestTime = Date.now();
     this.setState(() => (this.isLoadingMore = true));
+    // Who is at the end already will not scroll again.
+    await wait(this.lastRequestTime + requestInterval - Date.now());
+    if (!this.mounted) return;
+    this.lastRequestTime = Date.now();
     const hasLoaded = await this.manager.getVideoList();
     this.setState(() => (this.isLoadingMore = false));
     if (!hasLoaded && this.mounted) QZToast.showNetworkErrorToast();
@@ -76,16 +80,8 @@ export class UpvoteVideoPage extends SafeState {
     const { maxOffset = 0 } = this.list.state ?? {};
     const { upvoted, upvoteVideoCount } = this.manager;
     const hasMore = upvoted.length < upvoteVideoCount.value;
-    const isLate = Date.now() - this.lastRequestTime > requestInterval;
-    if (
-      offset > maxOffset - loadDistance &&
-      isOnTheWay &&
-      !this.isLoadingMore &&
-      hasMore &&
-      isLate
-    ) {
-      void this.loadMore();
-    }
+    const isNearEnd = offset > maxOffset - loadDistance;
+    if (isNearEnd && isOnTheWay && !this.isLoadingMore && hasMore) void this.loadMore();
   };
 
   private open(item: VideoFeed): void {
@@ -147,7 +143,7 @@ export class UpvoteVideoPage extends SafeState {
             label={item.title ?? item.authorName}
             onTap={() => this.open(item)}
           >
-            <Stack height="100%" clip>
+            <Stack height="100%" color={pale} clip>
               <AdvancedImage
                 url={item.coverUrl}
                 width={width}

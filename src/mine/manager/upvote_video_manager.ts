@@ -23,23 +23,28 @@ export class UpvoteVideoManager extends BaseVideoListManager {
   upvoted: VideoFeed[] = [];
 
   private loading: Promise<boolean> | undefined;
+  private countRequests = 0;
   /** The visit to the liked videos; what comes for an earlier one is dropped. */
   private visit = 0;
 
   override currentIndex = -1;
 
-  /** False when it is not known; the count then stays. */
-  async getVideoCount(): Promise<boolean> {
-    const data = await this.ask({ req_type: 0 });
-    if (!data) return false;
-    this.upvoteVideoCount.value = asInt(data.amount) ?? this.upvoteVideoCount.value;
-    return true;
+  /** The count stays when the service does not tell it. */
+  async getVideoCount(): Promise<void> {
+    const request = ++this.countRequests;
+    const count = asInt((await this.ask({ req_type: 0 }))?.amount);
+    // An earlier answer may be for another learner.
+    if (count !== undefined && request === this.countRequests) this.upvoteVideoCount.value = count;
   }
 
   /** Fetches the next page; who asks meanwhile gets the same answer. */
   getVideoList(): Promise<boolean> {
-    this.loading ??= this.loadPage(this.visit).finally(() => (this.loading = undefined));
-    return this.loading;
+    if (this.loading) return this.loading;
+    const loading = this.loadPage(this.visit).finally(() => {
+      if (this.loading === loading) this.loading = undefined;
+    });
+    this.loading = loading;
+    return loading;
   }
 
   private async loadPage(visit: number): Promise<boolean> {
@@ -50,9 +55,11 @@ export class UpvoteVideoManager extends BaseVideoListManager {
     // An error would show on a page that has not asked.
     if (visit !== this.visit) return true;
     if (!items) return false;
-    const liked = items.filter(({ content }) => content);
+    // A page moves when the service does not hear of a like that was taken back.
+    const known = new Set([...this.data, ...this.upvoted].map(({ gid }) => gid));
+    const liked = items.filter(({ gid, videoId }) => videoId && !known.has(gid));
     this.upvoted.push(...liked);
-    this.data.push(...liked);
+    if (this.currentIndex >= 0) this.data.push(...liked);
     this.pager?.redraw();
     if (this.currentIndex === 0) this.preloadNextItem();
     return true;
@@ -79,13 +86,14 @@ export class UpvoteVideoManager extends BaseVideoListManager {
     if (!item) return;
     const others = this.upvoted.filter((each) => each !== item);
     this.upvoted = item.liked ? others : [item, ...others];
-    this.upvoteVideoCount.value += item.liked ? -1 : 1;
+    const { upvoteVideoCount: count } = this;
+    count.value = Math.max(count.value + (item.liked ? -1 : 1), 0);
     super.doOnFavoriteClick();
   }
 
   /** The videos have been closed: tells the other feeds which are not liked any more. */
   doOnDispose(): void {
-    const gone = this.data.filter((item) => !this.upvoted.includes(item));
+    const gone = this.data.filter(({ liked }) => !liked);
     VideoListManager.instance.syncCancelUpvoteState(gone);
     wordTab.current?.syncCancelUpvoteState(gone);
     this.data = [];

@@ -105,9 +105,8 @@ export class WordFeedList extends State<WordFeedListProps> {
   };
 
   /** A card that was answered or paused is met again as it is by now. */
-  private readonly redrawNeighbours = (): void => {
-    const { cells, currentItem } = this.props.manager;
-    for (const [item, cell] of cells) if (item !== currentItem) cell.updateUI();
+  private readonly redrawCards = (): void => {
+    for (const cell of this.props.manager.cells.values()) cell.updateUI();
   };
 
   protected build(): ReactNode {
@@ -124,7 +123,7 @@ export class WordFeedList extends State<WordFeedListProps> {
           keep={1}
           itemBuilder={this.buildPage}
           onPageChanged={this.changePage}
-          onRest={this.redrawNeighbours}
+          onRest={this.redrawCards}
         />
         <div className="place-center" style={{ pointerEvents: "none" }}>
           <SpringWidget viewKey={manager.springKey} reverseWhenDone>

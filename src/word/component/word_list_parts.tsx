@@ -12,11 +12,13 @@ import { ScrollView } from "@/toolkit/scroll_view";
 import { ViewKey } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
+import { Timer } from "@/toolkit/timer";
 
 // What the pages with lists of words share.
 
 /** From so near to the end on, a list gets its next page. */
 const loadDistance = 350;
+const lookAgainAfter = 1100;
 
 interface WordTabsProps {
   titles: readonly string[];
@@ -108,6 +110,7 @@ export class WordRows<T> extends SafeState<WordRowsProps<T>> {
   private readonly list = new ViewKey<ScrollView>();
   private lastOffset = 0;
   private hasBegun = false;
+  private secondLook: Timer | undefined;
 
   protected override initState(): void {
     super.initState();
@@ -137,10 +140,17 @@ export class WordRows<T> extends SafeState<WordRowsProps<T>> {
   private readonly followScroll = (offset: number): void => {
     const isOnTheWay = offset > this.lastOffset;
     this.lastOffset = offset;
-    const { maxOffset = 0 } = this.list.state ?? {};
+    if (!isOnTheWay) return;
+    this.loadNearEnd();
+    // Who is at the end before the next page may be asked for will not scroll again.
+    this.secondLook?.cancel();
+    this.secondLook = this.own(Timer.once(lookAgainAfter, this.loadNearEnd));
+  };
+
+  private readonly loadNearEnd = (): void => {
+    const { offset = 0, maxOffset = 0 } = this.list.state ?? {};
     const { words } = this.props;
-    if (!isOnTheWay || offset <= maxOffset - loadDistance || !words.needRequestMore()) return;
-    words.refresh();
+    if (offset > maxOffset - loadDistance && words.needRequestMore()) words.refresh();
   };
 
   protected build(): ReactNode {

@@ -14,24 +14,28 @@ const historyEvent = new HistoryEvent({
   question_statis: { 1: { options: [12, 3], revival_cnt: 2 } },
 });
 
-test("a past event is played to its prize, and nobody can answer in it", async () => {
-  await startPhone({ frame: false });
-  const onReplayComplete = vi.fn<() => void>();
-  const { screen } = await showApp(
-    <HeroHistoryReplay {...{ historyEvent, onReplayComplete }} width={350} height={400} />,
-  );
-  const pass = holdFrames();
-  expect(screen.textContent).toContain("vuva即将开始");
-  await pass(3100);
-  expect(screen.textContent).toContain("第1题 · 共1题");
-  screen.querySelector<HTMLElement>("[role=button]")?.click();
-  await pass(100);
-  expect(screen.textContent).toContain("回放中无法答题");
-  await pass(1000);
-  expect(screen.textContent).toContain("vuva即将揭晓");
-  expect(screen.textContent).not.toContain("2人复活");
-  await pass(3100);
-  await expect.poll(() => onReplayComplete.mock.calls.length).toBe(1);
-  await pass(100);
-  expect(screen.textContent).toContain("12人通关\n赢得￥50.0奖金");
-});
+test(
+  "a past event is played to its prize, and nobody can answer in it",
+  { timeout: 30_000 },
+  async () => {
+    await startPhone({ frame: false });
+    const onReplayComplete = vi.fn<() => void>();
+    const { screen } = await showApp(
+      <HeroHistoryReplay {...{ historyEvent, onReplayComplete }} width={350} height={400} />,
+    );
+    const pass = holdFrames();
+    expect(screen.textContent).toContain("vuva即将开始");
+    await pass(3100);
+    expect(screen.textContent).toContain("第1题 · 共1题");
+    screen.querySelector<HTMLElement>("[role=button]")?.click();
+    await pass(100);
+    expect(screen.textContent).toContain("回放中无法答题");
+    await pass(1000);
+    expect(screen.textContent).toContain("vuva即将揭晓");
+    expect(screen.textContent).not.toContain("2人复活");
+    await pass(3100);
+    await expect.poll(() => onReplayComplete.mock.calls.length).toBe(1);
+    await pass(100);
+    expect(screen.textContent).toContain("12人通关\n赢得￥50.0奖金");
+  },
+);

@@ -140,6 +140,7 @@ export class MistakesNotebookPage extends SafeState {
         <Box flex={1}>
           <Pager
             viewKey={this.pager}
+            initialPage={this.selected}
             itemCount={titles.length}
             keep={1}
             itemBuilder={this.buildList}

@@ -107,7 +107,8 @@ export class PlanModifyPage extends SafeState<{ enterFrom: string }> {
   private async save(): Promise<void> {
     if (this.isSaving) return;
     this.isSaving = true;
-    const count = this.count || this.record?.dailyCount || usualCount;
+    const { dailyCount } = this.record ?? this.feed?.learningRecord ?? {};
+    const count = this.count || dailyCount || usualCount;
     await this.feed?.setStudyPlan(count, this.isReminderOff ? undefined : this.time, {
       callback: () => {
         this.savedPlan = true;

@@ -60,7 +60,7 @@ export class WordHeroEntrancePage extends PageRouteAware(SafeState<{ enterFrom: 
     notifications.addObserverWithName(this, "hero_countdown", () => void this.startCountDown());
     notifications.addObserverWithName(this, "hero_finish", () => void this.refreshAfterGame());
     this.own(platform.lifecycleChanges.listen((state) => this.followLifecycle(state)));
-    this.lookForEvent();
+    this.lookForEvent("initState");
     if (this.phase === "started") void this.openGame(this.runningId, fromBottom);
     void this.refreshFirst();
     this.resetTimers();
@@ -72,10 +72,10 @@ export class WordHeroEntrancePage extends PageRouteAware(SafeState<{ enterFrom: 
     super.dispose();
   }
 
-  private lookForEvent(): void {
+  private lookForEvent(asker: string): void {
     this.runningId = manager.getCurrentEventId();
     this.reached = this.runningId === -1 ? "waiting" : "started";
-    log(`set ${this.reached}.`);
+    log(`${asker} set ${this.reached}.`);
   }
 
   /** Answers whether there is still something to wait for. */
@@ -91,16 +91,19 @@ export class WordHeroEntrancePage extends PageRouteAware(SafeState<{ enterFrom: 
     this.show();
     // Its reply sets the clock to the millisecond.
     const next = manager.getNextStartEventId();
-    if (next !== undefined) void heroService.questions(next).catch(() => {});
+    if (next === undefined) return;
+    await heroService.questions(next).catch(() => {});
+    this.show();
   }
 
   private async refreshAfterGame(): Promise<void> {
     if (!(await this.refresh())) return;
-    this.lookForEvent();
+    this.lookForEvent("_refreshPage");
     this.show();
   }
 
   private show(): void {
+    if (!this.mounted) return;
     this.setState();
     this.resetTimers();
   }
@@ -175,7 +178,7 @@ export class WordHeroEntrancePage extends PageRouteAware(SafeState<{ enterFrom: 
 
   private async refreshUncovered(): Promise<void> {
     if (!(await this.refresh())) return;
-    this.lookForEvent();
+    this.lookForEvent("didPopNext");
     if (this.phase === "started") onQZEvent("dizirerir_ongoing", { extMap: { type: "show" } });
     this.show();
   }
@@ -188,7 +191,7 @@ export class WordHeroEntrancePage extends PageRouteAware(SafeState<{ enterFrom: 
   private async refreshResumed(): Promise<void> {
     if (!(await this.refresh())) return;
     const before = this.phase;
-    this.lookForEvent();
+    this.lookForEvent("didChangeAppLifecycleState");
     if (before === "waiting" && this.phase === "started") {
       void this.openGame(this.runningId, fromBottom);
     }

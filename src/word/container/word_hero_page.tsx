@@ -68,7 +68,7 @@ export class WordHeroPage
       },
       service: heroService,
       enterFrom: manager.enterFrom,
-      sound: (name, volume) => this.sounds.sound(name, volume),
+      sound: (name, volume) => this.playSound(name, volume),
       music: (name) => this.sounds.music(name),
       report: (event, extMap) => onQZEvent(event, { extMap }),
     },
@@ -90,6 +90,11 @@ export class WordHeroPage
   protected override onVisibilityChange(isVisible: boolean): void {
     this.sounds.show(isVisible);
     if (isVisible) this.game.advance();
+  }
+
+  /** In silence while the learner is elsewhere: the event goes on without her. */
+  private playSound(name: string, volume?: number): void {
+    if (this.isFront) this.sounds.sound(name, volume);
   }
 
   changed(): void {
@@ -127,7 +132,7 @@ export class WordHeroPage
       />
     );
     if (this.mounted) {
-      this.sounds.sound(isPass ? "plan_complete.mp3" : "hero_failure.mp3");
+      this.playSound(isPass ? "plan_complete.mp3" : "hero_failure.mp3");
       await showHeroDialog(this.context, this.dialogs, dialog);
     }
     manager.resultDialogShowing = false;

@@ -57,13 +57,17 @@ const service: HeroService = {
   cardInfo: async () => ResurrectionCardInfo.fromJson({ card_count: 1 }),
 };
 
+/** The test before may have closed its own only just now. */
+const openGame = (id: number) =>
+  void openPage(pages.WordHeroPage({ event: new HeroEvent(id, Date.now()) }), { mayRepeat: true });
+
 const passTime = (time: number) =>
   heroClock.learn(heroClock.now() + time, { sentAt: Date.now(), precision: 1 });
 
 test("a hero sees her prize, and then the page below the game", async () => {
   heroMock.service = service;
   const { screen, navigator } = await showHome();
-  void openPage(pages.WordHeroPage({ event: new HeroEvent(7, Date.now()) }));
+  openGame(7);
   await expect.poll(() => screen.textContent).toContain("apple 是什么意思？");
   buttonOf(screen, "apple 的意思").click();
   passTime(10_000);
@@ -79,7 +83,7 @@ test("a hero sees her prize, and then the page below the game", async () => {
 test("a game that cannot be loaded says so and closes", async () => {
   heroMock.service = { ...service, questions: () => Promise.reject(new Error("网络请求错误")) };
   const { screen, navigator } = await showHome();
-  void openPage(pages.WordHeroPage({ event: new HeroEvent(8, Date.now()) }));
+  openGame(8);
   await expect.poll(() => screen.textContent).toContain("获取活动信息失败，请稍后重试");
   await expect.poll(() => navigator.routes.length).toBe(1);
 });

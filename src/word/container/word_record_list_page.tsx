@@ -37,6 +37,7 @@ export class WordRecordListPage extends SafeState {
   private readonly lists = types.map((type) => new WordRecordListManager(type, this.bookId));
   /** Empty before the first reply. */
   private counts: number[] = [];
+  private countRequests = 0;
   private selected = 0;
 
   protected override initState(): void {
@@ -50,9 +51,9 @@ export class WordRecordListPage extends SafeState {
   }
 
   private async fetchCounts(): Promise<void> {
-    const { bookId } = this;
-    const counts = await getWordRecordCounts(bookId);
-    if (typeof counts === "string" || bookId !== this.bookId) return;
+    const request = ++this.countRequests;
+    const counts = await getWordRecordCounts(this.bookId);
+    if (typeof counts === "string" || request !== this.countRequests) return;
     this.setState(() => (this.counts = counts));
   }
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from "vitest";
 import { applogChannel } from "@/channels/applog";
 import { pageRouteObserver, routeObserver } from "@/common/util/global_route_aware";
-import { buttonOf } from "@/main/testing_home";
+import { startPlatform } from "@/toolkit/app";
 import { showApp } from "@/toolkit/testing";
 import { WordReviewPage } from "@/word/container/word_review_page";
 import { book, learnWords, makeFeed, startWords, updateRecord } from "@/word/testing_word_feed";
@@ -24,6 +24,7 @@ async function openReview(wordCount: number) {
   await learnWords(feed, wordCount);
   feed.doOnListShowEvent(false);
   const app = await showApp(<WordReviewPage tag={book} />, [pageRouteObserver, routeObserver]);
+  await startPlatform(() => app);
   const text = () => app.screen.innerText.replace(/\s+/g, "");
   return { ...app, text };
 }
@@ -48,10 +49,12 @@ test("the review goes on where it is when another type of question is chosen", a
   await expect.poll(() => typeOf(screen, "单词")?.ariaChecked).toBe("true");
   expect(text()).toContain("复习完成0本轮复习3");
   const before = phone.requests.length;
-  buttonOf(screen, "已掌握，不再出现").click();
+  [...screen.querySelectorAll<HTMLElement>(".pager [role=button]")]
+    .find((button) => !button.closest("[inert]") && button.innerText.startsWith("A"))
+    ?.click();
   await expect
     .poll(() => phone.requests.slice(before).find(({ path }) => path.endsWith("word_choice")))
-    .toMatchObject({ body: { scene: 0, exercise_type: 1, manual_exercise: 1 } });
+    .toMatchObject({ body: { scene: "0", exercise_type: "1", manual_exercise: "1" } });
 });
 
 test("a stay is reported from coming to leaving, also to another app", async () => {
@@ -59,6 +62,7 @@ test("a stay is reported from coming to leaving, also to another app", async () 
   phone.lifecycle("inactive");
   phone.lifecycle("paused");
   phone.lifecycle("resumed");
+  await expect.poll(reported).toHaveLength(4);
   close();
   await expect.poll(reported).toEqual([
     ["enter_word_review", book],

@@ -1,6 +1,10 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, onTestFinished, test } from "vitest";
 import { pageRouteObserver, routeObserver } from "@/common/util/global_route_aware";
+import { FeedPlayers } from "@/main/manager/feed_players";
+import { VideoListManager } from "@/main/manager/video_list_manager";
+import { VideoFeed } from "@/main/model/video_feed";
 import { buttonOf } from "@/main/testing_home";
+import { startPlatform } from "@/toolkit/app";
 import { Preferences } from "@/toolkit/preferences";
 import { DialogRoute } from "@/toolkit/route";
 import { showApp, type TestApp } from "@/toolkit/testing";
@@ -19,7 +23,13 @@ beforeEach(async () => {
   await setOrUpdateStudyPlan({ pkgId: 12, dailyCount: 10, pushTime: "" });
 });
 
-const showTab = () => showApp(<WordTagsPage />, [pageRouteObserver, routeObserver]);
+function showTab(): Promise<TestApp> {
+  onTestFinished(() => {
+    Object.assign(VideoListManager.instance, { data: [], currentIndex: 0, pageStatus: "loading" });
+    FeedPlayers.clear();
+  });
+  return showApp(<WordTagsPage />, [pageRouteObserver, routeObserver]);
+}
 
 const textOf = ({ screen }: TestApp) => screen.innerText.replace(/\s+/g, "");
 
@@ -52,6 +62,7 @@ test("the words rest under a dialog", async () => {
 
 test("who leaves the app finds her word again", async () => {
   const app = await showTab();
+  await startPlatform(() => app);
   const feed = () => wordTab.current!.currentWordManager;
   await expect.poll(() => feed().currentWord).toBeDefined();
   feed().scrollToNext();
@@ -59,12 +70,21 @@ test("who leaves the app finds her word again", async () => {
   const word = wordOf(feed().currentItem);
   phone.lifecycle("inactive");
   const preferences = await Preferences.instance();
-  await expect.poll(() => preferences.getString("key_last_video_feed")).toContain(word);
+  await expect.poll(() => preferences.getString("key_last_video_feed") ?? "").toContain(word);
   app.close();
   phone.lifecycle("resumed");
   phone.network("none");
   await showTab();
   await expect.poll(() => wordOf(feed().currentItem)).toBe(word);
+});
+
+test("a video of a notification is followed by the others", async () => {
+  const item = Object.assign(new VideoFeed(), { videoId: "feed-market" });
+  wordTab.pushed = item;
+  await showTab();
+  const { instance: videos } = VideoListManager;
+  await expect.poll(() => videos.data.length).toBeGreaterThan(1);
+  expect([videos.currentVideo, videos.listShown]).toEqual([item, true]);
 });
 
 test("books that did not come are asked for again", async () => {

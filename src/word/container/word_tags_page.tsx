@@ -47,7 +47,7 @@ export class WordTagsPage extends ObserveVisibilityState {
   }
 
   protected override dispose(): void {
-    wordTab.current = undefined;
+    if (wordTab.current === this.manager) wordTab.current = undefined;
     super.dispose();
   }
 

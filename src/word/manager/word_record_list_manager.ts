@@ -6,6 +6,7 @@ import type { WordListSource } from "@/word/manager/word_list_manager";
 import { wordTab } from "@/word/manager/word_tab";
 import type { WordItem } from "@/word/model/word_card";
 import { choices } from "@/word/util/word_answer";
+import { getTagById } from "@/word/util/word_books";
 import { postWordAnswer } from "@/word/util/word_http_utils";
 import {
   getWordRecordList,
@@ -180,7 +181,7 @@ export class WordRecordListManager extends PagedWords<VideoFeed> implements Word
     }
     const tab = wordTab.current;
     tab?.syncIKnowState(card, false);
-    const record = tab?.currentWordManager.learningRecord;
+    const record = tab?.getWordManagerByBook(getTagById(bookId))?.learningRecord;
     if (record?.hasKnownCnt) record.hasKnownCnt--;
     if (this.items.length < fewRows && this.needRequestMore()) void this.refresh();
   }

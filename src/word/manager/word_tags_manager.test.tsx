@@ -73,7 +73,7 @@ test("the next start brings the book, the card and the counts back, also without
   tab.save();
   phone.network("none");
   const next = await openTab();
-  expect([next.currentTag, next.tags.value.indexOf(travel!)]).toEqual([travel, 1]);
+  expect([next.currentTag, next.tags.value.indexOf(travel!)]).toEqual([travel, 2]);
   const { currentWordManager: feed } = next;
   expect(wordOf(feed.currentItem)).toBe(word);
   expect(feed.wordCounter).toMatchObject({ count1: 1, count2: 10 });
@@ -93,7 +93,7 @@ test("a changed list of books leaves the learner where she is", async () => {
   };
   const [a, b, c] = [daily, travel, "New"].map((name, index) => ({ id: index + 12, name }));
   await sendBooks(c!, b!);
-  await expect.poll(() => tab.tags.value).toEqual(["词库", "New", travel]);
+  await expect.poll(() => tab.tags.value).toEqual(["推荐", "词库", "New", travel]);
   expect([tab.selectedTag.value, tab.currentWordManager]).toEqual([travel, feed]);
   expect(feed.listShown).toBe(true);
   await sendBooks(a!);
@@ -171,11 +171,12 @@ test("what a notification brings waits for the books, and then comes next", asyn
 test("a video without a word is played among the short videos", async () => {
   const tab = await openTab();
   expect([tab.tags.value[0], tab.selectedTag.value]).toEqual(["推荐", daily]);
+  const { instance: videos } = VideoListManager;
+  videos.data = [];
+  onTestFinished(() => void (videos.data = []));
   const item = new VideoFeed();
   wordTab.pushed = item;
   tab.playPushed();
-  const { instance: videos } = VideoListManager;
-  onTestFinished(() => void (videos.data = []));
   expect([videos.currentVideo, videos.listShown]).toEqual([item, true]);
   expect([tab.selectedTag.value, tab.currentTag, tab.tagEnglish]).toEqual(["推荐", daily, "video"]);
 });

@@ -12,6 +12,7 @@ import { ActionSheetCloseButton } from "@/common/util/ui_components";
 import { MessageType } from "@/im/model/message_type";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { Alog } from "@/packages/zr_alog/alog";
+import { Image } from "@/toolkit/image";
 import { Box, Column } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
@@ -67,7 +68,15 @@ function ActionCell({ button, onTap }: { button: ChatButton; onTap: () => void }
     <Tap onTap={onTap}>
       <Column gap={6}>
         <Box width={44} height={44} radius={22} color={0x1a939393} align="center">
-          {button.icon && <AdvancedImage url={button.icon} width={24} height={24} fit="contain" />}
+          {button.icon ? (
+            <AdvancedImage url={button.icon} width={24} height={24} fit="contain" />
+          ) : (
+            <Image
+              name={`images/chat/action_${ChatButtonType[button.type]}.png`}
+              width={24}
+              height={24}
+            />
+          )}
         </Box>
         <Text size={12} color={grey} align="center" maxLines={1}>
           {button.text}

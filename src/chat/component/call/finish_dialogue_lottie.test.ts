@@ -1,8 +1,6 @@
-import { readFileSync } from "node:fs";
 import { expect, test } from "vitest";
+import text from "../../../../assets/lottie/end_chat_success.json?raw";
 import { withStars } from "@/chat/component/call/finish_dialogue_lottie";
-
-const text = readFileSync("assets/lottie/end_chat_success.json", "utf8");
 
 test.for([
   [0, 1, undefined],

@@ -22,6 +22,7 @@ const defaultDuration = 10_000;
 /** How much longer than its line a partner may take. */
 const followGrace = 6000;
 const askingPause = 2000;
+const askingPeriod = 10_000;
 
 const durationOf = (line: Dialogue | undefined) => line?.duration ?? defaultDuration;
 
@@ -231,7 +232,7 @@ export class CallTurns {
     });
   }
 
-  /** A score that was lost is asked for. */
+  /** A score that was lost is asked for, until the network has let the question through. */
   private waitForPartner(): void {
     const { engine } = this;
     const { run, partner, messages } = engine;
@@ -242,9 +243,16 @@ export class CallTurns {
       const isAckVersion = answersScores(partner?.updateVersionCode);
       onQZEvent("follow_timeout", { extMap: { is_ack_version: isAckVersion } });
     });
+    const askLater = (delay: number) => {
+      const ask = () => {
+        messages.askForScore(this.lineId);
+        askLater(askingPeriod);
+      };
+      this.followTimers.push(run.later(delay, ask));
+    };
     const over = run.later(duration, () => {
       RtcPlugin.instance.reconnectWSIfNeed();
-      this.followTimers.push(run.later(askingPause, () => messages.askForScore(this.lineId)));
+      askLater(askingPause);
     });
     this.followTimers.push(late, over);
   }

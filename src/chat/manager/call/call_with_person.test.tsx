@@ -30,13 +30,13 @@ const found = {
 };
 
 /** A search by somebody who is signed in, and for whom nobody is there yet. */
-async function search(options?: { tid: string }) {
+async function search() {
   const account = UserAccountManager.instance;
   const searching = startTestCall();
   account.isLogin = true;
   void account.updateUser(new User({ userId: "1", gender: Gender.girl, underage: false }));
   await searching.pass(0);
-  void searching.call.startLookingForChatPartner("video_chat", options);
+  void searching.call.startLookingForChatPartner("video_chat");
   await searching.pass(0);
   return searching;
 }
@@ -100,6 +100,19 @@ test("a search that finds nobody asks five more times, then gives up", async () 
   expect(scenes).toEqual(["0", "1", "1", "1", "1", "1", "1"]);
 });
 
+test("a search that the service has not heard of is begun again", async () => {
+  const { call, pass, requests, replies } = await search();
+  call.cancelMatching();
+  replies["/qz_rtc/v1/random_match"] = () => {
+    throw new Error("no network");
+  };
+  void call.startLookingForChatPartner("video_chat");
+  await pass(1000);
+  delete replies["/qz_rtc/v1/random_match"];
+  await pass(10_000);
+  expect(requests("/qz_rtc/v1/random_match")).toHaveLength(3);
+});
+
 test("a partner who is found after the search was cancelled is not met", async () => {
   const { call, replies, pass, requests } = await search();
   replies["/qz_rtc/v1/match/query"] = () => found;
@@ -120,16 +133,40 @@ test("a partner whose picture never appears is given up after 15 seconds", async
   expect(events).toContainEqual(expect.objectContaining({ result: "fail_join_room" }));
 });
 
+test("a partner who is busy elsewhere is not waited for", async () => {
+  const { call, replies, pass, hear } = await search();
+  replies["/qz_rtc/v1/match/query"] = () => found;
+  await pass(6000);
+  await hear(MessageType.partnerElsewhere);
+  expect(call.chatState).toBe(left);
+});
+
 test("a partner who leaves ends the dialogue, and nothing of it goes on", async () => {
   const { call, score, pass, read, requests } = await talk();
   await score(80);
-  call.partnerLeave();
   call.partnerLeave();
   await pass(30_000);
   expect(call.chatState).toBe(left);
   expect(read).toHaveLength(1);
   const ends = requests("/qz_rtc/v1/end_chat").map(({ params }) => params.category);
   expect(ends).toEqual(["1", "0"]);
+
+  call.startPracticeWithMachine({ tid: "7" });
+  call.partnerLeave();
+  expect(call.chatState).toBe(match);
+});
+
+test("a partner's score that does not come is asked for until it does", async () => {
+  const { score, pass, told, hear, call } = await talk();
+  await score(80);
+  await pass(1500 + 7000);
+  expect(told(MessageType.scoreOverdue)).toMatchObject([{ msg_id: "7_1" }]);
+  await pass(10_000);
+  expect(told(MessageType.scoreOverdue)).toHaveLength(2);
+  await hear(MessageType.score, { score: "90", index: "1", msg_id: "7_1_0" });
+  await pass(20_000);
+  expect(told(MessageType.scoreOverdue)).toHaveLength(2);
+  expect(call.progress.sentenceIndex).toBe(2);
 });
 
 test("after the dialogue the two talk freely until the time is over", async () => {

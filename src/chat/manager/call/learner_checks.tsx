@@ -1,10 +1,10 @@
 import { GenderSelectDialog } from "@/chat/component/gender_select_dialog";
+import { callWithCameraAndMicrophonePermission } from "@/chat/util/chat_tools";
 import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { Gender } from "@/common/model/user";
 import { homeKey } from "@/common/util/home_key";
 import { checkLoginAndProfile } from "@/common/util/login_guards";
-import { executeWithPermissions, permissionQuestion } from "@/common/util/permission_guards";
 import { showCommonDialog } from "@/common/util/ui_utils";
 import { Preferences } from "@/toolkit/preferences";
 
@@ -21,16 +21,10 @@ export async function checkLearner(
   return { isPassed, pageShown };
 }
 
-/** A question that is open already is waited for: only an answer to this one counts. */
 export async function mayFilm(): Promise<boolean> {
-  while (permissionQuestion) await permissionQuestion.promise;
-  return new Promise((resolve) => {
-    void executeWithPermissions({
-      permissions: ["camera", "microphone"],
-      executeCallback: () => resolve(true),
-      onRefuse: () => resolve(false),
-    });
-  });
+  let isAllowed = false;
+  await callWithCameraAndMicrophonePermission(() => (isAllowed = true));
+  return isAllowed;
 }
 
 /** Whoever has talked to people before has to say her gender. */

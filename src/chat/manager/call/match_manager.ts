@@ -21,6 +21,7 @@ const { lookingFor, noMatch, joiningRoom } = VideoChatState;
 const defaultQueryCycle = 5000;
 const defaultTimeouts = [9000, 9000, 9000, 9000, 9000];
 const answerPause = 500;
+const retryPause = 3000;
 
 /** Looks for somebody who also wants to talk. */
 export class MatchManager {
@@ -67,10 +68,10 @@ export class MatchManager {
   }
 
   private begin(enterFrom: string | undefined, tid: string | undefined): void {
-    const { engine, topicId } = this;
+    const { engine } = this;
     this.stop();
-    randomMatch({ condition: this.condition?.field, tid: topicId, reconfirm: !!topicId });
     this.poll();
+    this.ask();
     const patience = SettingManager.instance.queryMachinePracticeTime;
     engine.log(`queryPracticeWithMachineInterval:${patience}`);
     if (patience > 0) {
@@ -81,6 +82,15 @@ export class MatchManager {
     engine.changeChatState(lookingFor);
     this.playLookingForBGMIfNeed();
     engine.enterFrom = enterFrom;
+  }
+
+  /** A request that is lost is sent again: without it the service looks for nobody. */
+  private ask(): void {
+    const { polling, condition, topicId: tid } = this;
+    const askAgain = () => polling === this.polling && this.ask();
+    randomMatch({ condition: condition?.field, tid, reconfirm: !!tid }, () => {
+      Timer.once(retryPause, askAgain);
+    });
   }
 
   private poll(): void {
@@ -101,18 +111,18 @@ export class MatchManager {
   }
 
   readonly matchFail: CallActions["matchFail"] = () => {
-    if (!this.resending) this.askAgain(0);
+    if (!this.resending) this.insist(0);
     this.engine.refreshPage();
   };
 
   /** The service has found nobody: it is asked some more times. */
-  private askAgain(sequence: number): void {
+  private insist(sequence: number): void {
     const { engine, condition, topicId: tid } = this;
     if (engine.chatState !== lookingFor) return;
     randomMatch({ scene: 1, sequence, condition: condition?.field, tid });
     const pause = (engine.rtcConfig?.offlineMatchTimeouts ?? defaultTimeouts)[sequence];
     if (pause !== undefined) {
-      this.resending = Timer.once(pause, () => this.askAgain(sequence + 1));
+      this.resending = Timer.once(pause, () => this.insist(sequence + 1));
       return;
     }
     engine.log("匹配超时");

@@ -44,13 +44,13 @@ beforeEach(async () => {
   ({ screen } = await showHome());
 });
 
-test("a lesson goes on where it was left, has a sentence read and scored, and ends", async () => {
+test("a lesson goes on where it was left, has a sentence read, and ends with its challenge", async () => {
   const position = VideoPosition.fromMap({ video_id: "clip2", begin_ms: 7000 });
   await progress.recordLessonProgress("1101", position);
   open("1101");
   await soon().toContain("3/3");
   await soon().toContain("4s");
-  await soon().toContain("恭喜你完成了课程学习");
+  await soon().toContain("本课挑战");
   const paths = phone.requests.map(({ path }) => path);
   expect(paths).toContain("/qz_course/v1/audio");
   expect(paths.filter((path) => path === "/qz_course/v1/end_class")).toHaveLength(1);
@@ -109,6 +109,7 @@ async function openAtTurn(interact_type: LessonInteractType, { level = 1, status
   });
   const lesson_data = {
     interact_type,
+    interact_type_challenge: 2,
     course_id: "11",
     lesson_root_id: "a",
     lesson_videos: {

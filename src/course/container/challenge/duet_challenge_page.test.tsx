@@ -1,0 +1,204 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { type DuetRecordEvent, duetRecordChannel, duetRecordEvents } from "@/channels/duet_record";
+import { DuetRecordPlugin } from "@/common/plugin/duet_record_plugin";
+import { openPage } from "@/common/util/push_page_route";
+import { DuetCountDownMask } from "@/course/component/duet_challenge/duet_count_down_mask";
+import { RecordSentenceLevel } from "@/course/model/speech_result";
+import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
+import { buttonOf, showHome } from "@/main/testing_home";
+import { pages } from "@/pages";
+import { basename } from "@/toolkit/files";
+import { platform } from "@/toolkit/platform";
+import { Preferences } from "@/toolkit/preferences";
+import type { TestApp } from "@/toolkit/testing";
+import { type Phone, startPhone } from "../../../../demo/phone/phone";
+
+vi.mock("@/course/util/turn_signal", () => ({
+  signalTurn: (onEnd: () => void) => {
+    setTimeout(onEnd);
+    return () => {};
+  },
+}));
+
+type Recording = Parameters<RecorderPlugin["startSentenceRecording"]>[0];
+
+const { excellent, bad } = RecordSentenceLevel;
+let phone: Phone;
+let app: TestApp;
+/** What the app has the recorder do, clips by their names. */
+let commands: string[] = [];
+let films = 0;
+let recording: Recording | undefined;
+
+const tell = (event: DuetRecordEvent) => phone.emit(duetRecordEvents, event);
+const text = () => app.screen.textContent;
+const lastCommand = () => expect.poll(() => commands.at(-1));
+
+/** A recorder that is ready at once; the tests say when a clip has ended. */
+function serveRecorder(): void {
+  const take = { event: "copyDone", videoPath: "/take", audioPath: "/take" } as const;
+  const replies: Partial<Record<string, () => DuetRecordEvent>> = {
+    initDuetView: () => ({ event: "recorderInited" }),
+    changeResource: () => ({ event: "recorderInited" }),
+    copyVideoAndAudio: () => take,
+    mergeResource: () => ({ event: "compileDone", path: `/film${++films}` }),
+  };
+  const methods = ["startRecord", "stopRecord", "previewVideo", "clearCache", "dispose"];
+  for (const method of [...Object.keys(replies), "clearVideoFragment", "stopPreview", ...methods]) {
+    phone.answer(duetRecordChannel.name, method, (args) => {
+      const { videoPath = "" } = args as { videoPath?: string };
+      const isClip = method === "changeResource" || method === "initDuetView";
+      commands.push(isClip ? basename(videoPath) : method);
+      const event = replies[method]?.();
+      if (event) setTimeout(() => tell(event));
+    });
+  }
+}
+
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  await phone.reset();
+  (await Preferences.instance()).clear();
+  phone.answer("platform", "permissionStatus", "granted");
+  commands = [];
+  recording = undefined;
+  serveRecorder();
+  vi.spyOn(DuetCountDownMask.prototype, "startCountDown").mockResolvedValue();
+  vi.spyOn(RecorderPlugin.instance, "startSentenceRecording").mockImplementation((started) => {
+    recording = started;
+  });
+  app = await showHome();
+  await platform.start(() => app.navigator.maybePop());
+});
+
+async function open(): Promise<void> {
+  const page = pages.DuetChallengePage({ lessonId: "1201", intentChallenge: true });
+  void openPage(page, { routeName: "/DuetChallengePage", mayRepeat: true });
+  await expect.poll(() => commands).toContain("opening.mp4");
+  await expect.poll(text).toContain("挑战赢红包");
+}
+
+async function start(): Promise<void> {
+  await open();
+  buttonOf(app.screen, "挑战赢红包").click();
+  await lastCommand().toBe("startRecord");
+}
+
+/** The teacher has spoken; `next` is the clip after hers. */
+async function endClip(next: string): Promise<void> {
+  tell({ event: "recordDone" });
+  await expect.poll(() => commands).toContain(next);
+}
+
+/** The learner's line, as soon as she may speak. */
+async function read(level: RecordSentenceLevel, score: number): Promise<void> {
+  await expect.poll(() => recording).toBeTruthy();
+  const { onResult } = recording!;
+  recording = undefined;
+  DuetRecordPlugin.instance.isRecording = false;
+  onResult?.({ level, score, badWords: undefined, audioId: undefined });
+}
+
+async function playAll(): Promise<void> {
+  await endClip("first.mp4");
+  await read(excellent, 80);
+  await expect.poll(() => commands).toContain("answer.mp4");
+  await lastCommand().toBe("startRecord");
+  await endClip("second.mp4");
+  await read(excellent, 91);
+  await expect.poll(() => commands).toContain("end.mp4");
+  await lastCommand().toBe("startRecord");
+  tell({ event: "recordDone" });
+}
+
+const results = () => phone.requests.filter(({ path }) => path === "/qz_course/v2/end_challenge");
+
+test("who says her lines well gets the mean of her scores, red packets and her film", async () => {
+  await start();
+  await playAll();
+  await expect.poll(text).toContain("86分");
+  expect(results().map(({ body }) => body)).toMatchObject([{ status: 0, score: 86 }]);
+  buttonOf(app.screen, "拆红包").click();
+  await expect.poll(text).toContain("复制链接");
+  await expect.poll(() => commands.at(-1)).toBe("dispose");
+});
+
+test("a bad line brings a comment and another try, the next one the end", async () => {
+  await start();
+  await endClip("first.mp4");
+  await read(bad, 20);
+  await lastCommand().toBe("previewVideo");
+  expect(commands).toContain("again.mp4");
+  tell({ event: "previewDone" });
+  await read(excellent, 80);
+  await lastCommand().toBe("startRecord");
+  await endClip("second.mp4");
+  await read(bad, 10);
+  await lastCommand().toBe("previewVideo");
+  tell({ event: "previewDone" });
+  await expect.poll(text).toContain("挑战失败：10分");
+  expect(results().map(({ body }) => body)).toMatchObject([{ status: 1 }]);
+  commands = [];
+  buttonOf(app.screen, "挑战赢红包").click();
+  await lastCommand().toBe("startRecord");
+  expect(commands).toContain("opening.mp4");
+});
+
+test("a pause between two lines costs none of them", async () => {
+  await start();
+  const pause = () => phone.lifecycle("inactive");
+  phone.answer(duetRecordChannel.name, "changeResource", () => {
+    commands.push("loading");
+    pause();
+    setTimeout(() => tell({ event: "recorderInited" }), 50);
+  });
+  tell({ event: "recordDone" });
+  await lastCommand().toBe("loading");
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(recording).toBeUndefined();
+  phone.lifecycle("resumed");
+  await expect.poll(() => recording?.subtitle.english).toBe("Can I have a latte, please?");
+  expect(commands).not.toContain("clearVideoFragment");
+});
+
+test("a moment without a network costs neither a line nor the finished dialogue", async () => {
+  await start();
+  await endClip("first.mp4");
+  await expect.poll(() => recording).toBeTruthy();
+  phone.network("none");
+  const { onFailure } = recording!;
+  recording = undefined;
+  onFailure?.(new Error("no network"));
+  await expect.poll(() => document.body.textContent).toContain("等待网络恢复");
+  phone.network("wifi");
+  await read(excellent, 80);
+  await expect.poll(() => commands).toContain("answer.mp4");
+  await lastCommand().toBe("startRecord");
+  await endClip("second.mp4");
+  await read(excellent, 91);
+  await expect.poll(() => commands).toContain("end.mp4");
+  await lastCommand().toBe("startRecord");
+  phone.network("none");
+  tell({ event: "recordDone" });
+  await expect.poll(() => document.body.textContent).toContain("等待网络恢复");
+  phone.network("wifi");
+  await expect.poll(text).toContain("86分");
+});
+
+test("two taps start one count-down, and who leaves meanwhile is not filmed", async () => {
+  let endCount = () => {};
+  const count = vi
+    .mocked(DuetCountDownMask.prototype.startCountDown)
+    .mockClear()
+    .mockReturnValue(new Promise((resolve) => (endCount = resolve)));
+  await open();
+  buttonOf(app.screen, "挑战赢红包").click();
+  buttonOf(app.screen, "挑战赢红包").click();
+  await expect.poll(() => count.mock.calls.length).toBe(1);
+  await phone.back();
+  await expect.poll(text).toBe("home");
+  endCount();
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(commands).not.toContain("startRecord");
+  expect(commands.at(-1)).toBe("dispose");
+});
