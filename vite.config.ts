@@ -1,5 +1,19 @@
 import { defineConfig } from "vite";
 
+/**
+ * What is loaded together, in this order; each takes along what it needs and no earlier one has. A
+ * phone fetches a few large files much sooner than many small ones.
+ */
+const loadedTogether = [
+  { name: "speaking", test: /challenge_cards_page/ },
+  { name: "services", test: /upper_services|launch_checks/ },
+  { name: "words", test: /word_tags_page/ },
+  { name: "messages", test: /im_tab_page/ },
+  { name: "mine", test: /my_tab_page/ },
+  { name: "courses", test: /home_page/ },
+  { name: "call", test: /video_chat_page/ },
+];
+
 export default defineConfig({
   // Relative addresses, so that the native host can serve the app from any folder.
   base: "./",
@@ -14,5 +28,18 @@ export default defineConfig({
   build: {
     target: ["chrome105", "safari16"],
     assetsInlineLimit: 0,
+    rolldownOptions: {
+      output: {
+        codeSplitting: {
+          groups: [
+            { name: "start", tags: ["$initial"], priority: loadedTogether.length + 1 },
+            ...loadedTogether.map((group, index) => ({
+              ...group,
+              priority: loadedTogether.length - index,
+            })),
+          ],
+        },
+      },
+    },
   },
 });

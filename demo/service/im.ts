@@ -27,7 +27,7 @@ export function endToken(user: string): void {
   oldTokens.put({ id: user, count: (oldTokens.get(user)?.count ?? 0) + 1 });
 }
 
-const callerOf = (context: Context) => accountOf(context)?.id ?? guest;
+export const callerOf = (context: Context) => accountOf(context)?.id ?? guest;
 
 /** What the messages need beside the messenger: users, friends and tokens. */
 export const im = new Hono()

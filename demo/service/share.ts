@@ -1,9 +1,9 @@
 import { Hono } from "hono";
-import { accountOf } from "./accounts";
 import { nextTopicOf } from "./call_rooms";
 import { encodeId } from "./cards";
 import { courseCards } from "./courses";
-import { notSignedIn, success } from "./envelope";
+import { success } from "./envelope";
+import { callerOf } from "./im";
 
 const web = "https://www.mirelo.example";
 
@@ -51,8 +51,7 @@ export const share = new Hono()
     success(context, modelOf(contentOf(context.req.query()))),
   )
   .post("/qz_rtc/v1/invite_chat_url", (context) => {
-    const learner = accountOf(context)?.id;
-    if (!learner) return notSignedIn(context);
+    const learner = callerOf(context);
     const room = `topic_id=${nextTopicOf(learner)}&room_id=${learner}-${crypto.randomUUID()}`;
     return success(
       context,

@@ -20,7 +20,7 @@ import {
   gotoClassOrChallengePageIfNeeded as openLesson,
   gotoCourseDetailPage as openCourse,
 } from "@/course/util/tools";
-import { callServices } from "@/main/util/call_services";
+import "@/main/util/call_services";
 import { imServices } from "@/im/utils/im_services";
 import { showFeedbackReplayDialog as showReplyDialog } from "@/main/feedback_reply_dialog";
 import { openPageByUrl as openLink } from "@/main/util/page_links";
@@ -42,7 +42,6 @@ export function offerUpperServices(): void {
     FileDownloadUtils.instance.downloadFirstLessonResource(resources),
   );
   acceptVideoChatInvite.fill((args) => imServices.acceptVideoChatInvite(args));
-  Object.assign(imServices, callServices);
   endRecording.fill(() => RecorderPlugin.instance.endRecording());
   openPageByUrl.fill(openLink);
   showFeedbackReplayDialog.fill(showReplyDialog);

@@ -305,7 +305,8 @@ export class ClassController {
     if (this.state.status === "ClassEnd") this.endClass();
   }
 
-  private endClass(): void {
+  /** `stay` is how long the last score is still to be seen. */
+  private endClass(stay?: number): void {
     if (!this.isEndTold) {
       this.isEndTold = true;
       CourseManager.instance.endClass(this.state.lesson.lessonId);
@@ -315,7 +316,8 @@ export class ClassController {
     }
     const { hasChallenge, playCompleted } = this.state;
     if (!hasChallenge || !playCompleted) return;
-    this.later(this.scoreSeenAt + scoreStay - performance.now(), () => this.onChallenge());
+    if (stay === undefined) this.onChallenge();
+    else this.later(stay, () => this.onChallenge());
   }
 
   private beginTurn(wait: number): void {
@@ -349,9 +351,9 @@ export class ClassController {
   private afterScore(state: EnhanceClassState): void {
     infoLog("上课状态: 打分完");
     this.events.reading();
-    this.scoreSeenAt = performance.now();
-    if (state.status === "ClassEnd") this.endClass();
+    if (state.status === "ClassEnd") this.endClass(scoreStayAlone);
     if (state.status !== "ScoreEnd" || state.replay || state.showsOptions) return;
+    this.scoreSeenAt = performance.now();
     if (state.playCompleted) this.later(scoreStayAlone, () => this.moveOn());
   }
 

@@ -2,11 +2,11 @@ import { currentCall } from "@/chat/manager/current_call";
 import { GameProgressManager } from "@/chat/manager/game_progress_manager";
 import { acceptVideoChatInvite, hasMatched, startVideoChatByCalling } from "@/chat/util/chat_tools";
 import { openPage } from "@/common/util/push_page_route";
-import type { ImServices } from "@/im/utils/im_services";
+import { type ImServices, imServices } from "@/im/utils/im_services";
 import { pages } from "@/pages";
 
 /** What calls and the people in them offer to the messages. */
-export const callServices: ImServices = {
+const callServices: ImServices = {
   startVideoChatByCalling,
   acceptVideoChatInvite,
 
@@ -44,3 +44,5 @@ async function mayLeaveCall(): Promise<boolean> {
   );
   return isSure;
 }
+
+Object.assign(imServices, callServices);

@@ -61,7 +61,6 @@ export class MyTabPage extends PageRouteAware(SafeState) {
     center.addObserverWithName(this, "gotoClass", ({ data }) => this.onGotoClass(data));
     void this.followAccount();
     void this.loadCreditConfig();
-    this.loadCounts();
   }
 
   override didPopNext(): void {
@@ -95,6 +94,7 @@ export class MyTabPage extends PageRouteAware(SafeState) {
     if (!this.mounted) return;
     if (account.isLogin) void account.getUserProfile();
     void this.fetchBalanceAndCourses();
+    this.loadCounts();
     this.readAccount();
     const center = NotificationCenter.instance;
     center.addObserverWithName(this, "accountInfoChange", () => this.readAccount());

@@ -1,7 +1,7 @@
 import { CustomizedButton } from "@/common/component/customized_button";
 import { white } from "@/common/constant/colors";
 import { homeKey } from "@/common/util/home_key";
-import { Column, Stack } from "@/toolkit/layout";
+import { Box, Column, Stack } from "@/toolkit/layout";
 import { Text } from "@/toolkit/text";
 import { WordBackground } from "@/word/component/word_background";
 
@@ -20,7 +20,9 @@ export function NoReviewWordPage() {
         <Text size={16} weight={700} color={white} align="center">
           还没有待复习的单词，先去学习吧
         </Text>
-        <CustomizedButton.mainYellowStyle title="马上学习" onTap={goAndStudy} />
+        <Box width="100%" padding={{ horizontal: 22 }}>
+          <CustomizedButton.mainYellowStyle title="马上学习" onTap={goAndStudy} />
+        </Box>
       </Column>
     </Stack>
   );

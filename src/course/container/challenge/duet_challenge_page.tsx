@@ -68,6 +68,7 @@ export class DuetChallengePage extends PageRouteAware(SafeState<DuetChallengePag
   private isFilmed = false;
   /** A lesson lies over the page, which begins anew afterwards. */
   private isSuspended = false;
+  private suspending: Timer | undefined;
   private resuming: Timer | undefined;
 
   protected override initState(): void {
@@ -89,6 +90,8 @@ export class DuetChallengePage extends PageRouteAware(SafeState<DuetChallengePag
 
   protected override dispose(): void {
     liveChallenges.count--;
+    this.suspending?.cancel();
+    this.resuming?.cancel();
     this.scheduler.dispose();
     super.dispose();
   }
@@ -127,9 +130,7 @@ export class DuetChallengePage extends PageRouteAware(SafeState<DuetChallengePag
     if (state === "paused") scheduler.doOnAppPause();
     if (state !== "resumed") return;
     const isWaiting = scheduler.currentState === "paused" || scheduler.currentState === "failed";
-    this.resuming = this.own(
-      Timer.once(isWaiting ? 0 : resumeWait, () => scheduler.doOnAppResume()),
-    );
+    this.resuming = Timer.once(isWaiting ? 0 : resumeWait, () => scheduler.doOnAppResume());
   }
 
   private async onMemoryWarning(): Promise<void> {
@@ -153,7 +154,8 @@ export class DuetChallengePage extends PageRouteAware(SafeState<DuetChallengePag
     void Alog.info(tag, `didPushNext go lesson:${scheduler.goLesson}`);
     scheduler.setCovered("page", true);
     if (!scheduler.goLesson) return;
-    this.own(Timer.once(coverWait, () => this.suspend()));
+    // A timer of the view's own would wait until the page is in front again.
+    this.suspending = Timer.once(coverWait, () => this.suspend());
   }
 
   private suspend(): void {
@@ -168,6 +170,7 @@ export class DuetChallengePage extends PageRouteAware(SafeState<DuetChallengePag
   override didPopNext(): void {
     void Alog.info(tag, "didPopNext");
     this.scheduler.setCovered("page", false);
+    this.suspending?.cancel();
     if (!this.isSuspended) return;
     this.isSuspended = false;
     void this.scheduler.start();

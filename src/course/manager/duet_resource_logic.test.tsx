@@ -1,0 +1,66 @@
+import { strToU8, zipSync } from "fflate";
+import { beforeEach, expect, test } from "vitest";
+import { ChallengeArchives } from "@/course/manager/duet_resource_logic";
+import { deleteOldVersions } from "@/course/util/file_download_utils";
+import { files } from "@/toolkit/files";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+const address = (name: string) => `https://cdn1.mirelo.example/${name}`;
+let phone: Phone;
+let events: string[] = [];
+
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  await phone.reset();
+  events = [];
+});
+
+function offer(name: string, content: Record<string, string>): string {
+  const entries = Object.entries(content).map(([file, text]) => [file, strToU8(text)] as const);
+  phone.respond(`GET /${name}`, { body: zipSync(Object.fromEntries(entries)) });
+  return address(name);
+}
+
+const load = (...urls: string[]) =>
+  new ChallengeArchives(urls, {
+    onLoading: (index) => events.push(`loading ${index}`),
+    onReady: (index) => events.push(`ready ${index}`),
+    onError: () => events.push("error"),
+  });
+
+test("a clip is waited for until its archive has come", async () => {
+  const archives = load(offer("a_v1.zip", { one: "1" }), offer("b_v1.zip", { two: "2" }));
+  await expect.poll(() => events).toContain("ready 0");
+  expect(await archives.find("two", () => {})).toBe(true);
+  expect(await files.readText(archives.pathOf("two"))).toBe("2");
+  expect(await archives.find("three", () => {})).toBe(false);
+  expect(events).toEqual(["loading 0", "ready 0", "loading 1", "ready 1"]);
+  await archives.dispose();
+  expect(await files.exists(archives.pathOf("one"))).toBe(false);
+});
+
+test("an archive that is damaged or reaches outside its folder is refused and fetched anew", async () => {
+  const url = offer("a_v1.zip", { "../out": "1" });
+  load(url);
+  await expect.poll(() => events).toEqual(["loading 0", "error"]);
+  expect(await files.exists("/temporary/out")).toBe(false);
+  offer("a_v1.zip", { one: "1" });
+  load(url);
+  await expect.poll(() => events.slice(2)).toEqual(["loading 0", "ready 0"]);
+});
+
+test("who leaves a challenge takes nothing from the one that was opened after it", async () => {
+  const url = offer("a_v1.zip", { one: "1" });
+  const before = load(url);
+  const after = load(url);
+  await before.dispose();
+  await expect.poll(() => events).toContain("ready 0");
+  expect(await after.find("one", () => {})).toBe(true);
+});
+
+test("only older versions of the same archive are deleted", async () => {
+  const names = ["l_1_v1.zip", "l_1_v2.zip", "l_v1.zip", "plain.zip"];
+  for (const name of names) await files.writeText(`/temporary/${name}`, "");
+  await deleteOldVersions([address("l_1_v2.zip"), address("l_v1.zip"), address("plain2.zip")]);
+  expect(await files.list("/temporary")).toEqual(["l_1_v2.zip", "l_v1.zip", "plain.zip"]);
+});
