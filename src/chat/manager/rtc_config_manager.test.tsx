@@ -20,7 +20,7 @@ const requestCount = () => phone.requests.filter(({ path }) => path === "/qz_rtc
 
 test("all who ask at once share one request", async () => {
   const [first, second] = await Promise.all([manager.getRtcConfig(), manager.getRtcConfig()]);
-  expect(first?.levelMap.get(1)).toBe("入门");
+  expect(first?.levelMap.get(1)).toBe("小白");
   expect(second).toBe(first);
   expect(requestCount()).toBe(1);
 });

@@ -96,7 +96,9 @@ test("an invitation is accepted, and where there is none the other one is called
   await expect.poll(rowCount).toBe(5);
   expect(texts()[0]?.[1]).toBe("user 20[在线] 邀请你闪聊再次闪聊");
   const buttons = [...screen.querySelectorAll<HTMLElement>("section [role=button]")];
-  const [again, other, now] = buttons.filter(({ textContent }) => textContent?.endsWith("闪聊"));
+  const [again, other, now] = buttons.filter(({ textContent }) =>
+    /^..闪聊$/.test(textContent ?? ""),
+  );
   again?.click();
   now?.click();
   other?.click();
