@@ -20,7 +20,10 @@ afterAll(async () => (await browser)?.close());
 
 /** Opens the app on a new phone, until the test has ended. */
 export async function openApp({ phoneSetup }: AppOptions = {}): Promise<Page> {
-  browser ??= chromium.launch({ executablePath: chromiumPath(), args: quietFlags });
+  browser ??= chromium.launch({
+    executablePath: chromiumPath(),
+    args: [...quietFlags, "--use-fake-device-for-media-stream", "--use-fake-ui-for-media-stream"],
+  });
   const context = await (
     await browser
   ).newContext({

@@ -36,6 +36,7 @@ const countdown = 3500;
 const pause = 1500;
 const breath = 700;
 const thinkingTime = 2000;
+const askingPeriod = 10_000;
 const resendTimes = [3000, 3000, 3000, 5000, 8000, 8000];
 /** After a dialogue: until she asks for another one, and until she has to go. */
 const askingTime = 45_000;
@@ -235,12 +236,14 @@ export class CallPartner {
     if (time) this.later(time, () => this.sendOpen(ext, times + 1));
   }
 
-  /** Asks for a score that does not come. */
-  private listen(): void {
-    const { lineId, line, heard } = this;
+  /** Asks for a score that does not come, until it does. */
+  private listen(patience = (this.line?.Duration ?? 0) + thinkingTime): void {
+    const { lineId, heard } = this;
     const { size } = heard;
-    this.later((line?.Duration ?? 0) + thinkingTime, () => {
-      if (heard.size === size) this.tell(callMessage.scoreMissed, { msg_id: lineId });
+    this.later(patience, () => {
+      if (heard.size !== size) return;
+      this.tell(callMessage.scoreMissed, { msg_id: lineId });
+      this.listen(askingPeriod);
     });
   }
 
@@ -254,6 +257,7 @@ export class CallPartner {
     if (Number(ext.score) >= passingScore) this.later(pause, () => this.nextLine());
     else if (ext.failed === "true") this.later(pause, () => this.rest());
     else if (ext.need_help === "true") this.help();
+    else this.listen();
   }
 
   // Help: both hear how the line sounds, and who has missed it reads it again.

@@ -15,11 +15,11 @@ interface ImageProps extends Omit<BoxStyle, "color"> {
 /** One of the app's own pictures. */
 export function Image({ name, fit = "contain", tint, label = "", ...style }: ImageProps) {
   const address = assetAddress(name);
-  if (tint === undefined) {
-    return <img src={address} alt={label} style={{ ...boxStyle(style), objectFit: fit }} />;
-  }
+  const look = { ...boxStyle(style), objectFit: fit };
+  if (tint === undefined) return <img src={address} alt={label} style={look} />;
   const size = fit === "fill" ? "100% 100%" : fit;
   const mask = `url("${address}") center / ${size} no-repeat`;
-  const shape = { backgroundColor: css(tint), mask, WebkitMask: mask };
-  return <div role="img" aria-label={label} style={{ ...boxStyle(style), ...shape }} />;
+  // The picture itself gives the size that is left out; it lies out of sight.
+  const shape = { backgroundColor: css(tint), mask, WebkitMask: mask, objectPosition: "-9999px" };
+  return <img src={address} alt={label} style={{ ...look, ...shape }} />;
 }

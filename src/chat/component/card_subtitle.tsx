@@ -46,9 +46,9 @@ export class CardSubTitle extends State<CardSubTitleProps> {
   protected override initState(): void {
     const { englishFontSize, chineseFontSize, sentence } = this.props;
     const fitting = fittingSizes(sentence, this.context.screen.width - 40);
-    this.sizes = fitting ?? {
-      english: englishFontSize ?? usualSizes.english,
-      chinese: chineseFontSize ?? usualSizes.chinese,
+    this.sizes = {
+      english: Math.min(englishFontSize ?? usualSizes.english, fitting.english),
+      chinese: Math.min(chineseFontSize ?? usualSizes.chinese, fitting.chinese),
     };
   }
 
@@ -172,11 +172,11 @@ function blankOf(text: string): ReactNode {
   );
 }
 
-/** Smaller sizes for a sentence of three lines or more; undefined for others. */
+/** Smaller sizes for a sentence of three lines or more. */
 function fittingSizes({ eng = "", ch = "" }: WordSentence, width: number) {
   const linesOf = (text: string, size: number, family?: string) =>
     Math.ceil(measureTextWidth(text, size, family) / width);
-  if (linesOf(eng, usualSizes.english, QZFonts.Avenir_Medium) < 3) return undefined;
+  if (linesOf(eng, usualSizes.english, QZFonts.Avenir_Medium) < 3) return usualSizes;
   let { english, chinese } = usualSizes;
   const heightOf = () =>
     linesOf(eng, english, QZFonts.Avenir_Medium) * english * 1.4 +

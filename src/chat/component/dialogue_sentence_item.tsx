@@ -40,12 +40,18 @@ export class DialogueSentenceItem extends SafeState<DialogueSentenceItemProps> {
     if (sentence !== this.props.sentence) this.scheduler.switchSentence(this.props.sentence);
   }
 
+  /** From the signal to the score. */
+  get isReading(): boolean {
+    return this.scheduler.currentMode !== "roundButton";
+  }
+
   playStandardSound(): void {
     this.scheduler.playStandardSound();
   }
 
   private readonly tapWord = (word: string): void => {
-    if (!this.scheduler.isRecording) showWordPracticePanel(word);
+    // During a reading and what follows it the microphone may go on by itself.
+    if (this.scheduler.currentMode === "roundButton") showWordPracticePanel(word);
   };
 
   protected build(): ReactNode {

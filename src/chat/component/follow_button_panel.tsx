@@ -26,6 +26,11 @@ export class FollowButtonPanel extends SafeState<{ scheduler: FollowButtonPanelS
     this.props.scheduler.attach(this.updateUI);
   }
 
+  /** Under another page nobody reads aloud. */
+  protected override frontChanged(isFront: boolean): void {
+    if (!isFront) this.props.scheduler.stop();
+  }
+
   protected override dispose(): void {
     this.props.scheduler.dispose();
     stopPlayAudio();

@@ -87,7 +87,7 @@ class ReviewCard extends SafeState<ReviewCardProps> {
 
   private async checkScore(item: WordSentence, score: number): Promise<void> {
     const config = await learningValueConfig.get();
-    if (!config) return;
+    if (!config || !this.mounted) return;
     const { wordOfflineScoreThreshold, sentenceOfflineScoreThreshold } = config;
     const enough = this.props.isWords ? wordOfflineScoreThreshold : sentenceOfflineScoreThreshold;
     if (score >= enough) this.props.items.onOffline(item);
@@ -105,7 +105,8 @@ class ReviewCard extends SafeState<ReviewCardProps> {
   };
 
   private readonly tapWord = (word: string): void => {
-    if (!this.scheduler.isRecording) showWordPracticePanel(word);
+    // During a reading and what follows it the microphone may go on by itself.
+    if (this.scheduler.currentMode === "roundButton") showWordPracticePanel(word);
   };
 
   private readonly buildItem = (index: number): ReactNode => {

@@ -16,7 +16,11 @@ export function AllMissionDialog() {
   const entries = [...AllMissionManager.instance.mainCategoryMap];
   return (
     <Column height="100%" cross="stretch" color={0xfff7f7f7}>
-      <CommonModalSheetHeader title="全部场景" onClose={() => route?.close()} />
+      <CommonModalSheetHeader
+        title="全部场景"
+        backgroundColor={0xfff7f7f7}
+        onClose={() => route?.close()}
+      />
       <TopDraggableScrollView>
         <ScrollView flex={1} height="100%">
           {entries.map(([main, names]) => (

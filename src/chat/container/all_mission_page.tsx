@@ -19,6 +19,7 @@ import { messagesSheetRatio } from "@/im/utils/friend_picker";
 import { Curves } from "@/toolkit/animation";
 import { Image } from "@/toolkit/image";
 import { Box, Column, Stack } from "@/toolkit/layout";
+import { Live } from "@/toolkit/live";
 import { type Rect, rectOf } from "@/toolkit/measure";
 import { Pager } from "@/toolkit/pager";
 import { ViewKey } from "@/toolkit/state";
@@ -54,7 +55,7 @@ export class AllMissionPage extends SafeState<AllMissionPageProps> implements To
   private status: PageStatus = this.titles.length > 0 ? "success" : "loading";
   private bubble: { topic: ChatTopic; rect: Rect } | undefined;
   /** The category that was gone on to after a dialogue. */
-  private nextScene: string | undefined;
+  private readonly nextScene = new Live<string | undefined>(undefined);
 
   readonly showUnlockEffect = this.props.showUnlockEffect ?? false;
   readonly needGotoNextScene = this.props.needGotoNextScene ?? false;
@@ -112,7 +113,7 @@ export class AllMissionPage extends SafeState<AllMissionPageProps> implements To
 
   gotoNextScene(): void {
     const next = this.current + 1;
-    this.nextScene = this.titles[next];
+    this.nextScene.value = this.titles[next];
     this.goTo(next);
   }
 
@@ -219,7 +220,7 @@ export class AllMissionPage extends SafeState<AllMissionPageProps> implements To
   private readonly buildPage = (index: number): ReactNode => {
     const title = this.titles[index] ?? "";
     if (index === 0 && title === recentTitle) return <RecentMissions scene={this} />;
-    const showBubble = title === this.props.categoryName || title === this.nextScene;
+    const showBubble = title === this.props.categoryName || title === this.nextScene.value;
     return <CategoryMissions category={title} showBubble={showBubble} scene={this} />;
   };
 }

@@ -60,9 +60,17 @@ export class CategoryMissions extends SafeState<CategoryMissionsProps> {
     }
     this.takeLockOfNext();
     afterFrame(() => this.showCurrentTopic());
-    if (this.props.showBubble) {
-      this.own(Timer.once(bubblePause, () => this.tileOf(this.firstTopic)?.showBubble()));
-    }
+    if (this.props.showBubble) this.showFirstBubble();
+  }
+
+  protected override didUpdateWidget({ showBubble }: CategoryMissionsProps): void {
+    // The page beside the one in front is there before it is gone on to.
+    const isNext = this.props.showBubble && !showBubble;
+    if (isNext && this.status === "success") this.showFirstBubble();
+  }
+
+  private showFirstBubble(): void {
+    this.own(Timer.once(bubblePause, () => this.tileOf(this.firstTopic)?.showBubble()));
   }
 
   private get firstTopic(): ChatTopic | undefined {

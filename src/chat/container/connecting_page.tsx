@@ -24,7 +24,7 @@ interface ConnectingPageProps {
 const patience = 180_000;
 const musicPause = 300;
 /** So few pixels look blurred on a whole page, and cost nothing while the ripples move over them. */
-const blurredWidth = 28;
+const blurredWidth = 20;
 
 /** Rings somebody up, until she answers or the learner gives up. */
 export class ConnectingPage extends ObserveVisibilityState<ConnectingPageProps> {

@@ -50,7 +50,8 @@ const source = "dialog_detail";
 const shareItems = [wechatTimelineItem, wechatItem, qqZoneItem, qqItem];
 const soundPause = 300;
 const scrollTime = 300;
-const titleHeight = 44;
+/** The title bar, and what is free below it. */
+const headHeight = 65;
 const mostStars = 6;
 
 /** The lines of a dialogue to hear and to read after, and the ways to speak it again. */
@@ -104,6 +105,8 @@ export class DialogueDetailPage extends ObserveVisibilityState<DialogueDetailPag
   }
 
   private takeLines(sentences: WordSentence[]): void {
+    // New lines would take from her what she is reading.
+    if (this.lines.get(this.current)?.state?.isReading) return;
     for (const [index, sentence] of sentences.entries()) {
       sentence.topicId = this.props.chatTopic.id;
       sentence.sentenceIndex = index;
@@ -139,8 +142,8 @@ export class DialogueDetailPage extends ObserveVisibilityState<DialogueDetailPag
   private scrollToCurrent(): void {
     const [row, list] = [this.rows.get(this.current), this.list.state];
     if (!row || !list) return;
-    const below = this.padding.top + titleHeight + 24;
-    list.glideTo(list.offset + rectOf(row).top - below, { duration: scrollTime });
+    const place = this.padding.top + headHeight + (this.current === 0 ? 28 : 24);
+    list.glideTo(list.offset + rectOf(row).top - place, { duration: scrollTime });
   }
 
   override didPushNext(): void {

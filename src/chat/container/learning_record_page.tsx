@@ -8,7 +8,6 @@ import {
 } from "@/chat/component/learning_record_parts";
 import { ChatPlanProgressBar } from "@/chat/component/plan/chat_plan_progress_bar";
 import { showReview } from "@/chat/component/review_card";
-import { currentCall } from "@/chat/manager/current_call";
 import { LearningValueDataCenter } from "@/chat/manager/learning_value_data_center";
 import { ReviewItems, type ReviewPage } from "@/chat/manager/review_items";
 import type { ChatTopic } from "@/chat/model/chat_topic";
@@ -22,9 +21,9 @@ import { CentredProgress } from "@/common/component/customized_progress_indicato
 import { LoadMoreWidget } from "@/common/component/load_more_widget";
 import { ObserveVisibilityState } from "@/common/component/observe_visibility_state";
 import { dark, grey, light, white } from "@/common/constant/colors";
-import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { openPage } from "@/common/util/push_page_route";
 import type { PageStatus } from "@/common/util/page_status";
+import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
 import { Image } from "@/toolkit/image";
 import { Box, Column, Stack } from "@/toolkit/layout";
@@ -38,6 +37,7 @@ const barHeight = 44;
 /** Scrolled further, the list runs under an opaque title. */
 const topOffset = 28;
 const enterFrom = "learning_record";
+const log = (text: string) => void Alog.info("LearningRecordPage", text);
 
 /** A state of mastery whose latest dialogue is shown. */
 interface TopicSection {
@@ -45,20 +45,22 @@ interface TopicSection {
   readonly title: string;
   readonly emptyText: string;
   state: PageStatus;
-  total: number;
+  /** None until it is known. */
+  total?: number;
   topic?: ChatTopic | undefined;
 }
 
 /** What the learner has practised, and what she has still to improve. */
 export class LearningRecordPage extends ObserveVisibilityState<{ enterFrom: string }> {
   private readonly list = new ViewKey<ScrollView>();
-  private readonly words = new ReviewItems({ size: pageSize, fetch: fetchWordsToImprove });
+  private readonly words = new ReviewItems({
+    size: pageSize,
+    fetch: (count, offset = 0) => fetchWordsToImprove(count, offset),
+  });
   private readonly sentences = new ReviewItems({
     size: pageSize,
-    fetch: (...request) => this.fetchSentences(...request),
+    fetch: (count, offset = 0) => this.fetchSentences(count, offset),
   });
-  private wordStatus: PageStatus = "loading";
-  private sentenceStatus: PageStatus = "loading";
   private isLoadingMore = false;
   private counts: Map<string, number> | undefined;
   private isAtTop = true;
@@ -68,14 +70,12 @@ export class LearningRecordPage extends ObserveVisibilityState<{ enterFrom: stri
       title: "练过的对话",
       emptyText: "暂无练习过的对话",
       state: "loading",
-      total: 0,
     },
     {
       status: 2,
       title: "已掌握对话",
       emptyText: "你还没有关掉字幕完成过对话",
       state: "loading",
-      total: 0,
     },
   ];
 
@@ -116,25 +116,22 @@ export class LearningRecordPage extends ObserveVisibilityState<{ enterFrom: stri
   }
 
   private async loadWords(reload: boolean): Promise<void> {
-    await this.words.load({ reload }).catch(() => this.words.clear());
-    this.setState(() => (this.wordStatus = statusOf(this.words)));
+    const words = await this.words.load({ reload }).catch(() => this.words.clear());
+    if (words) log(`_loadWordData _words: ${words.join(", ")}`);
+    this.updateUI();
   }
 
   private async loadSentences({ reload = false, more = false }): Promise<void> {
     if (more) this.setState(() => (this.isLoadingMore = true));
-    await this.sentences.load({ reload }).catch(() => this.sentences.clear());
-    this.setState(() => {
-      this.isLoadingMore = false;
-      this.sentenceStatus = statusOf(this.sentences);
-    });
+    const sentences = await this.sentences.load({ reload }).catch(() => this.sentences.clear());
+    if (sentences) log(`_loadSentenceData count: ${sentences.length}`);
+    this.setState(() => (this.isLoadingMore = false));
   }
 
   /** A sentence that has just been read keeps its score and its recording. */
-  private async fetchSentences(count: number, offset: number | undefined): Promise<ReviewPage> {
-    const learner = UserAccountManager.instance.user?.userId;
+  private async fetchSentences(count: number, offset: number): Promise<ReviewPage> {
     const held = this.sentences.head;
     const page = await fetchSentencesToImprove(count, offset);
-    if (learner !== UserAccountManager.instance.user?.userId) return page;
     for (const item of page.items) {
       const known = held.findLast(
         ({ topicId, sentenceIndex }) =>
@@ -161,20 +158,16 @@ export class LearningRecordPage extends ObserveVisibilityState<{ enterFrom: stri
     const isWords = items === this.words;
     const fromButton = initialIndex === undefined;
     onReview({ enterFrom: "improve_page", fromButton, isWords });
-    void showReview(this.context, { items, isWords, initialIndex });
+    // What she knows by now has left the list.
+    void showReview(this.context, { items, isWords, initialIndex }).then(this.updateUI);
   }
 
-  /** Without the counts the list of dialogues decides. */
-  private get hasPractised(): boolean {
+  /** Without the counts the list of dialogues decides; without either nobody can tell. */
+  private get isNew(): boolean {
     const [practised] = this.topics;
-    if (!practised || practised.state === "loading") return true;
-    return (this.counts?.get("-1") ?? practised.total) > 0;
+    if (practised?.state === "loading") return false;
+    return (this.counts ? (this.counts.get("-1") ?? 0) : practised?.total) === 0;
   }
-
-  private readonly practise = (): void => {
-    if (currentCall.value) this.context.route?.close();
-    openVideoChatPage({ enterFrom, autoMatch: true });
-  };
 
   protected build(): ReactNode {
     const { words, sentences } = this;
@@ -185,8 +178,8 @@ export class LearningRecordPage extends ObserveVisibilityState<{ enterFrom: stri
           <ScrollView viewKey={this.list} height="100%" onScroll={this.followScroll}>
             {this.buildHead(headerHeight)}
             {this.topics.map((section) => this.buildTopic(section))}
-            {this.wordStatus !== "emptyData" && this.buildWords()}
-            {this.sentenceStatus !== "emptyData" && this.buildSentences()}
+            {(words.isUnknown || words.head.length > 0) && this.buildWords()}
+            {(sentences.isUnknown || sentences.head.length > 0) && this.buildSentences()}
           </ScrollView>
           <Box left={0} right={0} top={0}>
             <CustomizedAppBar
@@ -195,7 +188,7 @@ export class LearningRecordPage extends ObserveVisibilityState<{ enterFrom: stri
               backgroundColor={this.isAtTop ? 0 : 0xffffee3d}
             />
           </Box>
-          {!this.hasPractised && this.buildInvitation(headerHeight)}
+          {this.isNew && this.buildInvitation(headerHeight)}
         </Stack>
         <BottomReviewPanel
           onReviewWords={words.head.length > 0 ? () => this.review(words) : undefined}
@@ -226,7 +219,7 @@ export class LearningRecordPage extends ObserveVisibilityState<{ enterFrom: stri
   }
 
   private buildTopic(section: TopicSection): ReactNode {
-    const { status, title, emptyText, state, total, topic } = section;
+    const { status, title, emptyText, state, total = 0, topic } = section;
     const count = Math.max(total, this.counts?.get(String(status)) ?? 0);
     const open = () => {
       const { counts: studyCountRecord } = this;
@@ -255,12 +248,12 @@ export class LearningRecordPage extends ObserveVisibilityState<{ enterFrom: stri
   }
 
   private buildWords(): ReactNode {
-    const { head, total: wordsCount } = this.words;
+    const { head, total: wordsCount, isUnknown } = this.words;
     const open = () => void openPage(pages.ToBeImprovedWordsPage({ wordsCount }));
     return (
       <section>
         <RecordHeader title="待改进单词" count={wordsCount} onTap={open} />
-        {this.wordStatus === "loading" ? (
+        {isUnknown ? (
           <Box height={76}>
             <CentredProgress />
           </Box>
@@ -272,11 +265,11 @@ export class LearningRecordPage extends ObserveVisibilityState<{ enterFrom: stri
   }
 
   private buildSentences(): ReactNode {
-    const { head, total, hasMore } = this.sentences;
+    const { head, total, hasMore, isUnknown } = this.sentences;
     return (
       <section>
         <RecordHeader title="待改进句子" count={total} />
-        {this.sentenceStatus === "loading" ? (
+        {isUnknown ? (
           <Box height={76}>
             <CentredProgress />
           </Box>
@@ -311,12 +304,10 @@ export class LearningRecordPage extends ObserveVisibilityState<{ enterFrom: stri
             borderColor={light}
             title="去练习对话"
             titleStyle={{ size: 15, color: dark }}
-            onTap={this.practise}
+            onTap={() => openVideoChatPage({ enterFrom, autoMatch: true })}
           />
         </Column>
       </Box>
     );
   }
 }
-
-const statusOf = ({ head }: ReviewItems): PageStatus => (head.length > 0 ? "success" : "emptyData");

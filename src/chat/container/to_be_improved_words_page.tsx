@@ -39,12 +39,12 @@ export class ToBeImprovedWordsPage extends ObserveVisibilityState<{ wordsCount: 
       else if (!reload) this.status = "loading";
     });
     const status = await this.words.load({ reload }).then(
-      () => (this.words.head.length > 0 ? "success" : "emptyData"),
+      (words) => words && (this.words.head.length > 0 ? "success" : "emptyData"),
       () => "error" as const,
     );
     this.setState(() => {
       this.isLoadingMore = false;
-      this.status = status;
+      if (status) this.status = status;
     });
   }
 
@@ -65,7 +65,9 @@ export class ToBeImprovedWordsPage extends ObserveVisibilityState<{ wordsCount: 
   private review(initialIndex?: number): void {
     const fromButton = initialIndex === undefined;
     onReview({ enterFrom: "improve_word", fromButton, isWords: true });
-    void showReview(this.context, { items: this.words, isWords: true, initialIndex });
+    const review = { items: this.words, isWords: true, initialIndex };
+    // What she knows by now has left the list.
+    void showReview(this.context, review).then(this.updateUI);
   }
 
   private readonly buildRow = (word: WordSentence): ReactNode => (

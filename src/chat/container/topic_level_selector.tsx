@@ -79,8 +79,14 @@ export class TopicLevelSelector extends AllRouteAware(SafeState<TopicLevelSelect
 
   private take(topic: ChatTopic): void {
     this.topic = ChatTopic.clone(topic);
-    this.index = cardOf(topic);
     this.isLoading = false;
+    this.choose(cardOf(topic));
+  }
+
+  private choose(index: number): void {
+    this.index = index;
+    if (this.props.inVideoChatPage) this.manager.cardIndex = index;
+    else this.manager.changeCardIndex(index);
   }
 
   private followTopic(): void {
@@ -137,9 +143,7 @@ export class TopicLevelSelector extends AllRouteAware(SafeState<TopicLevelSelect
 
   private readonly changeCard = (index: number): void => {
     if (index === this.index) return;
-    this.setState(() => (this.index = index));
-    if (this.props.inVideoChatPage) this.manager.cardIndex = index;
-    else this.manager.changeCardIndex(index);
+    this.setState(() => this.choose(index));
   };
 
   override didPopNext(): void {

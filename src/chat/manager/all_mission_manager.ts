@@ -13,6 +13,7 @@ export class AllMissionManager {
   categoryList: string[] = [];
   /** What the learner has spoken lately. */
   recentTopics: ChatTopic[] = [];
+  private recentRequests = 0;
 
   private constructor() {}
 
@@ -42,8 +43,11 @@ export class AllMissionManager {
   }
 
   async getRecentTopics(): Promise<void> {
+    const request = ++this.recentRequests;
     try {
-      this.recentTopics = await fetchList("/api/v1/game/topic/recent", {}, ChatTopic.fromJsonNew);
+      const topics = await fetchList("/api/v1/game/topic/recent", {}, ChatTopic.fromJsonNew);
+      if (request !== this.recentRequests) return;
+      this.recentTopics = topics;
     } catch {
       return;
     }

@@ -48,25 +48,31 @@ export class ChatPlanManager {
   private lastRefreshDay: number | undefined;
   /** What was loaded before a plan has been saved says nothing about it. */
   private saves = 0;
+  private loads = 0;
 
-  private constructor() {}
+  private constructor() {
+    this.armTimer();
+  }
 
   async getStudyPlan(): Promise<void> {
-    this.armTimer();
+    const load = ++this.loads;
     const { saves } = this;
     const owner = cacheOwner();
     const isOutdated = () => saves !== this.saves || owner !== cacheOwner();
     for (let tries = 0; tries < mostTries; tries++) {
       if (tries > 0) await wait(pause);
       const plan = await request();
-      if (isOutdated()) return;
+      if (load !== this.loads) return;
+      // Today's progress is still wanted, and perhaps the plan of another account.
+      if (isOutdated()) return this.getStudyPlan();
       if (!plan) continue;
       info(`getPlan ${textOf(plan)}`);
+      this.take(plan, owner);
       if (owner) await writeCache(owner, plan);
-      return this.take(plan, owner);
+      return;
     }
     const kept = owner && (await readCache(owner));
-    if (kept && !isOutdated()) this.take(kept, owner);
+    if (kept && load === this.loads && !isOutdated()) this.take(kept, owner);
   }
 
   private take(json: JsonMap, owner: string | undefined): void {
@@ -141,8 +147,8 @@ export class ChatPlanManager {
 
   /** The app has come back; the day may be another one. */
   updateDataOnResume(): void {
-    if (this.lastRefreshDay === new Date().getDate()) this.armTimer();
-    else void this.getStudyPlan();
+    if (this.lastRefreshDay !== new Date().getDate()) void this.getStudyPlan();
+    this.armTimer();
   }
 
   /** Loads the plan anew just after midnight. */

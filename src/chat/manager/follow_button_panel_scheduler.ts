@@ -109,6 +109,8 @@ export class FollowButtonPanelScheduler {
       executeCallback: () => {
         if (isHere()) this.signal(sentence);
       },
+      // A reading that followed by itself leaves no buttons behind.
+      errorCallback: () => isHere() && this.stop(),
     });
   }
 
@@ -281,14 +283,15 @@ export class FollowButtonPanelScheduler {
     }
     void Alog.info(tag, "no local file found.");
     if (sentence.myAudio) return this.replayId(sentence.myAudio);
+    const excuse = () => QZToast.showToast("音频正在上传中，请稍后重试");
     getUserSentenceAudio(sentence.topicId ?? "", sentence.sentenceIndex ?? 0, {
       onSuccess: (audio) => {
         void Alog.info(tag, `playMySound audio:${audio}`);
-        if (!audio) return;
+        if (!audio) return excuse();
         sentence.myAudio = audio;
         if (sentence === this.sentence) this.replayId(audio);
       },
-      onFailure: () => QZToast.showToast("音频正在上传中，请稍后重试"),
+      onFailure: excuse,
     });
   }
 
@@ -325,11 +328,17 @@ export class FollowButtonPanelScheduler {
     this.globalUpdate();
   }
 
+  /** Ends a reading and what would follow it; the buttons come back. */
+  stop(): void {
+    if (this.isRecording) RecorderPlugin.instance.cancelRecording();
+    this.subtitle?.reset();
+    this.switchSentence(this.sentence);
+  }
+
   dispose(): void {
     void Alog.info(tag, "follow dispose");
-    if (this.isRecording) RecorderPlugin.instance.cancelRecording();
     this.updatePanel = undefined;
-    this.rest();
+    this.stop();
   }
 
   private rest(): void {

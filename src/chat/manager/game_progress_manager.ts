@@ -52,6 +52,8 @@ export class GameProgressManager {
   /** Tells of another star card, unless it was chosen in a call. */
   readonly cardIndexChanges = new Stream<number>();
   private sequence = new TopicSequence();
+  /** Counts requests and choices: an answer does not undo what came after its question. */
+  private turns = 0;
 
   private constructor() {}
 
@@ -73,6 +75,7 @@ export class GameProgressManager {
   }
 
   private replace(sequence: TopicSequence, neighbours: number): void {
+    this.turns++;
     this.sequence = sequence;
     this.tellChange();
     void this.load("last", neighbours);
@@ -85,12 +88,15 @@ export class GameProgressManager {
 
   /** Goes to the topic that was in front last time, else as `getGameProgress`. */
   async getGameProgressWhenAppLaunch(): Promise<void> {
+    const turn = ++this.turns;
     await currentAccount.state.loginStatusReady.promise;
     const owner = cacheOwner();
     const id = owner && (await Preferences.instance()).getString(cacheKeyOf(owner));
+    if (turn !== this.turns) return;
     if (!id) return this.getGameProgress();
     const data = await request("/api/v1/game/topic/mget", { topic_ids: id });
     info(`cacheTopic: ${textOf(data)}`);
+    if (turn !== this.turns) return;
     if (!data) return this.tellChange();
     const topic = ChatTopic.fromJsonNew(data[id]);
     if (topic) this.replace(new TopicSequence([topic]), 2);
@@ -99,8 +105,10 @@ export class GameProgressManager {
 
   /** Goes to the topic that the service says is next. */
   async getGameProgress(): Promise<void> {
+    const turn = ++this.turns;
     const data = await request("/api/v1/game/process");
     info(`gameProgress: ${textOf(data)}`);
+    if (turn !== this.turns) return;
     const [last, topic, next] = [data?.last_topic, data?.topic, data?.next_topic].map(
       ChatTopic.fromJsonNew,
     );
@@ -250,11 +258,14 @@ async function request(path: string, params: JsonMap = {}): Promise<JsonMap | un
 }
 
 let isLevelReported = false;
+let levelRequests = 0;
 
 /** Fetches the learner's level into `englishLevelState`. */
 export async function getUserEnglishLevel(): Promise<void> {
+  const turn = ++levelRequests;
   const reply = await ask(get, "/api/v1/user/info");
-  if (typeof reply === "string") return;
+  // By now it may be asked for another account.
+  if (typeof reply === "string" || turn !== levelRequests) return;
   const level = (isMap(reply.data) && asInt(reply.data.level)) || 0;
   englishLevelState.userEnglishLevel = level;
   if (isLevelReported) return;

@@ -3,11 +3,13 @@ import { ChatTopic, ChatTopicCategory } from "@/chat/model/chat_topic";
 import { advancedGet } from "@/common/util/http_util";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { asInt, asList, isMap, type JsonMap } from "@/toolkit/json";
+import { Live } from "@/toolkit/live";
 import { wait } from "@/toolkit/timer";
 import { clearPosition } from "@/word/util/all_categories_position_util";
 
 const recentCategory = "99998";
 const pause = 500;
+const mostTries = 3;
 
 /** What the learner has studied, and how much she has still to improve. */
 export class LearningValueDataCenter {
@@ -21,9 +23,9 @@ export class LearningValueDataCenter {
   categories: ChatTopicCategory[] = [];
   /** One for each level of English. */
   levelCategories: ChatTopicCategory[] = [];
-  recentStudyTopic: ChatTopic | undefined;
   sentencesCount = 0;
   wordsCount = 0;
+  private readonly lastStudied = new Live<ChatTopic | undefined>(undefined);
   private isLoadingTopics = false;
 
   private constructor() {
@@ -34,16 +36,25 @@ export class LearningValueDataCenter {
     });
   }
 
-  /** Fetches how many words and sentences there are; a second try fetches everything. */
-  async updateToBeImprovedCount(): Promise<void> {
-    if (await this.getCategories({ onlyCount: true })) return;
-    for (let tries = 0; tries < 2; tries++) {
-      await wait(pause);
-      if (await this.getCategories()) return;
+  /** A view that reads it follows it. */
+  get recentStudyTopic(): ChatTopic | undefined {
+    return this.lastStudied.value;
+  }
+
+  /** Fetches how many words and sentences there are. */
+  updateToBeImprovedCount(): Promise<void> {
+    return this.load({ onlyCount: true });
+  }
+
+  /** Fetches everything; a second try does so in any case. */
+  async load({ onlyCount = false } = {}): Promise<void> {
+    for (let tries = 0; tries < mostTries; tries++) {
+      if (tries > 0) await wait(pause);
+      if (await this.getCategories({ onlyCount: onlyCount && tries === 0 })) return;
     }
   }
 
-  private async getCategories({ onlyCount = false } = {}): Promise<boolean> {
+  private async getCategories({ onlyCount }: { onlyCount: boolean }): Promise<boolean> {
     const data = await request("/qz_study/v1/category", { rich: 1 });
     if (!data) return false;
     const [sentences, words] = [asInt(data.sentences), asInt(data.words)];
@@ -54,7 +65,8 @@ export class LearningValueDataCenter {
       NotificationCenter.instance.postNotificationWithName("improvedCountChanged");
     }
     if (onlyCount) return true;
-    this.recentStudyTopic = ChatTopic.fromJson(data.RecentStudy) ?? this.recentStudyTopic;
+    const studied = ChatTopic.fromJson(data.RecentStudy);
+    if (studied) this.lastStudied.value = studied;
     this.categories = asList(data.CategoryList, ChatTopicCategory.fromJson) ?? [];
     await this.takeLevels(isMap(data.level_cnt) ? data.level_cnt : {});
     return true;

@@ -1,5 +1,6 @@
 import type { DeckOwner, DeckSlots } from "@/chat/manager/review_deck";
 import type { WordSentence } from "@/chat/model/review_item";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
 
 export interface ReviewPage {
   items: WordSentence[];
@@ -24,45 +25,68 @@ export class ReviewItems implements DeckOwner {
   head: WordSentence[] = [];
   total = 0;
   hasMore = false;
+  /** Until the first reply or failure. */
+  isUnknown = true;
   /** Told that places of the open deck have been filled. */
   onFilled = (): void => {};
 
   private offset: number | undefined;
   private tail: WordSentence[] | undefined;
   private slots: (WordSentence | undefined)[] | undefined;
-  /** Read so well in the open deck that the service has taken them off its list. */
-  private readonly cleared = new Set<WordSentence>();
+  /** Names what was read so well in the open deck that the service has taken it off its list. */
+  private readonly cleared = new Set<string>();
+  /** Whose items these are. */
+  private learner: string | undefined;
   // The requests whose replies count; one for each end.
   private headRequest: object | undefined;
   private tailRequest: object | undefined;
 
   constructor(private readonly options: ReviewItemsOptions) {}
 
-  /** Loads the next page, or as many items as there are anew. Throws when that fails. */
-  async load({ reload = false } = {}): Promise<void> {
-    if (this.headRequest && !reload) return;
+  /**
+   * Loads the next page, or as many items as there are anew. Answers what has come: nothing when
+   * another request counts in its place. Throws when it fails.
+   */
+  async load({ reload = false } = {}): Promise<readonly WordSentence[] | undefined> {
+    if (this.headRequest && !reload) return undefined;
     if (reload) this.tailRequest = undefined;
+    this.forgetOthers();
     const count = (reload && this.head.length) || this.options.size;
-    await this.request(count, reload ? 0 : this.offset, (page) => {
+    const items = await this.request(count, reload ? 0 : this.offset, (page) => {
       if (reload) {
         this.head = [];
         if (page.total !== this.total) this.tail = undefined;
       }
       this.takeHead(page);
     });
-    if (!this.tail && !this.tailRequest) void this.loadTail();
+    if (items && !this.tail && !this.tailRequest) void this.loadTail();
+    return items;
+  }
+
+  private forgetOthers(): void {
+    const learner = UserAccountManager.instance.user?.userId;
+    if (learner === this.learner) return;
+    this.learner = learner;
+    this.head = [];
+    this.tail = undefined;
+    this.offset = undefined;
   }
 
   private async request(
     count: number,
     offset: number | undefined,
     take: (page: ReviewPage) => void,
-  ): Promise<void> {
+  ): Promise<readonly WordSentence[] | undefined> {
     const request = {};
     this.headRequest = request;
     try {
       const page = await this.options.fetch(count, offset);
-      if (request === this.headRequest) take(page);
+      if (request !== this.headRequest) return undefined;
+      take(page);
+      return page.items;
+    } catch (error) {
+      if (request !== this.headRequest) return undefined;
+      throw error;
     } finally {
       if (request === this.headRequest) this.headRequest = undefined;
     }
@@ -74,20 +98,22 @@ export class ReviewItems implements DeckOwner {
     this.hasMore = hasMore;
     this.offset = offset;
     this.total = total;
+    this.isUnknown = false;
   }
 
   private fill(place: number, items: readonly WordSentence[]): void {
     const { slots } = this;
     if (!slots || items.length === 0) return;
     for (const [index, item] of items.entries()) {
-      if (place + index < slots.length) slots[place + index] ??= item;
+      const slot = place + index;
+      if (slot >= 0 && slot < slots.length) slots[slot] ??= item;
     }
     this.onFilled();
   }
 
   /** Those of a part that the service still has on its list. */
   private countOf(part: readonly WordSentence[] = []): number {
-    return part.filter((item) => !this.cleared.has(item)).length;
+    return part.filter((item) => !this.cleared.has(nameOf(item))).length;
   }
 
   private get windowSize(): number {
@@ -119,6 +145,7 @@ export class ReviewItems implements DeckOwner {
     this.head = [];
     this.offset = 0;
     this.hasMore = false;
+    this.isUnknown = false;
   }
 
   /** The places of a new deck. */
@@ -142,8 +169,9 @@ export class ReviewItems implements DeckOwner {
   }
 
   onOffline(item: WordSentence): void {
-    if (!this.slots || this.cleared.has(item)) return;
-    this.cleared.add(item);
+    const name = nameOf(item);
+    if (!this.slots || this.cleared.has(name)) return;
+    this.cleared.add(name);
     this.total--;
   }
 
@@ -152,7 +180,11 @@ export class ReviewItems implements DeckOwner {
     this.slots = undefined;
     this.tail = undefined;
     this.tailRequest = undefined;
-    this.head = this.head.filter((item) => !this.cleared.has(item)).slice(0, this.total);
+    this.head = this.head.filter((item) => !this.cleared.has(nameOf(item))).slice(0, this.total);
     this.cleared.clear();
   }
 }
+
+/** The same for an item that has been fetched again. */
+const nameOf = ({ topicId, sentenceIndex, eng }: WordSentence): string =>
+  [topicId, sentenceIndex, eng].join();

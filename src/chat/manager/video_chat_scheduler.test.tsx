@@ -68,6 +68,27 @@ test("help ends by itself, but not in the middle of the sentence that is played"
   expect(call.chatState).toBe(chatting);
 });
 
+test("help that was skipped does not shorten the next one", async () => {
+  const { call, pass, score, finishVoice } = await startReading();
+  const miss = async () => {
+    await score(30);
+    await pass(3000);
+  };
+  await miss();
+  await miss();
+  call.finishHelp();
+  await pass(100);
+  await score(80);
+  await pass(1600);
+  await finishVoice();
+  await pass(600);
+  await miss();
+  await score(30);
+  expect(call.chatState).toBe(helping);
+  await pass(1000 * call.helpTime - 500);
+  expect(call.chatState).toBe(helping);
+});
+
 test("a recording ends with its time, whatever lies over the page", async () => {
   const { end, pass } = await startReading();
   end.mockClear();

@@ -313,6 +313,7 @@ export class VideoChatScheduler implements CallEngine {
     this.help.reset();
     this.opening.countdownTime = undefined;
     this.result.reset();
+    this.messages.forgetScores();
     void updateFirstMatchValue();
     this.turns.showEnglish(true);
     keys.titleBarKey.state?.setVisible(true);
@@ -359,6 +360,7 @@ export class VideoChatScheduler implements CallEngine {
     this.isDisposed = true;
     this.listener.dispose();
     void ChatDialogManager.instance.removeChattingStateDialog();
+    void this.dialogManager.popDialog();
     this.cancelMatching({ playSound: false });
     this.match.stop();
     stopPlayAudio();

@@ -24,6 +24,7 @@ const flag = (value: boolean) => (value ? 1 : 0);
 
 /** When the search began that is under way: the service knows it by that. */
 let matchTimestamp: number | undefined;
+let searches = 0;
 
 interface Search {
   /** 0 for a new search, 1 after the service has found nobody. */
@@ -39,8 +40,8 @@ interface Search {
   relay?: boolean;
 }
 
-export function randomMatch(search: Search, onFailure?: () => void): void {
-  const { scene = 0, sequence = 0, condition, tid, reconfirm = false, relay = false } = search;
+export function randomMatch(wanted: Search, onFailure?: () => void): void {
+  const { scene = 0, sequence = 0, condition, tid, reconfirm = false, relay = false } = wanted;
   const params: Params = {
     scene,
     sequence,
@@ -50,8 +51,9 @@ export function randomMatch(search: Search, onFailure?: () => void): void {
     topic_id: tid,
   };
   if (condition && condition !== "all") params[condition] = 1;
+  const search = scene === 0 ? ++searches : undefined;
   const read = ({ timestamp }: JsonMap) => {
-    if (scene === 0) matchTimestamp = asInt(timestamp);
+    if (search === searches) matchTimestamp = asInt(timestamp);
   };
   chatPost("/qz_rtc/v1/random_match", { params, read, onFailure });
 }

@@ -101,21 +101,23 @@ export function playAudioByIdStr(
   start(player, onError);
 }
 
-/** Plays a recording. */
+/** Plays a recording. `onComplete` also follows when it cannot be played. */
 export async function playLocalAudio(
   path: string | undefined,
   { onStart, onComplete, volume = normalVolume }: AudioOptions = {},
 ): Promise<void> {
   stopPlayAudio();
   const asked = playCount;
-  if (!path || !(await files.exists(path)) || asked !== playCount) return;
+  const finish = () => onComplete?.();
+  if (!path || !(await files.exists(path)) || asked !== playCount) return finish();
   const player = MyVideoPlayerController.file(path);
   applyVolume(player, volume);
   player.setStatusListener({
     onPlayingCallBack: () => onStart?.(),
-    onCompleted: () => onComplete?.(),
+    onCompleted: finish,
+    onFailed: finish,
   });
-  start(player);
+  start(player, finish);
   onCurrentComplete = onComplete;
 }
 

@@ -397,12 +397,7 @@ export class DuetChallengeScheduler {
     this.options.uiCallBack();
     const isReady = await this.readyRecorder();
     if (!isHere()) return;
-    if (!isReady) {
-      this.isRunning = undefined;
-      this.options.uiCallBack();
-      QZToast.showErrorToast("相机没有准备好，请重试");
-      return;
-    }
+    if (!isReady) return this.refuseStart();
     this.tracker?.onStartChallenge();
     await this.runAttempt();
   }
@@ -447,16 +442,28 @@ export class DuetChallengeScheduler {
     this.isPaused = false;
     this.type = "challenge";
     this.staticImage = undefined;
+    this.tip = undefined;
     this.isRunning = true;
     this.hideControls();
     this.show("paused");
     this.subtitleKey.state?.setText(undefined, undefined, false);
+    this.bottomPanelKey.state?.switch2Mode("none");
     await askRecorder("clearCache", {});
     if (!isHere()) return false;
     this.clipReady = new Completer();
     this.isEffectRestored = false;
     void askRecorder("changeResource", { ...this.pathsOf(root), restartCamera: true });
-    return (await this.waitForClip()) && isHere();
+    const isReady = await this.waitForClip();
+    if (!isReady && isHere()) this.refuseStart();
+    return isReady && isHere();
+  }
+
+  /** The next tap has the phone open its camera anew. */
+  private refuseStart(): void {
+    this.recorder = undefined;
+    this.isRunning = undefined;
+    this.showControls();
+    QZToast.showErrorToast("相机没有准备好，请重试");
   }
 
   /** The learner wants to begin anew: everything is as before the first start. */

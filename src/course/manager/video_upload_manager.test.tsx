@@ -93,7 +93,7 @@ test("films wait for the learner who recorded them", async () => {
 test("a result that did not reach the service is posted after the next start, films and all", async () => {
   phone.network("none");
   const attempt = record();
-  await expect(finish(attempt)).rejects.toThrow();
+  await expect(finish(attempt)).rejects.toThrow("网络请求错误");
   uploads.drop(attempt);
   phone.network("wifi");
   uploads.checkChallengeDelay();

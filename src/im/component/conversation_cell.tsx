@@ -129,9 +129,9 @@ export class ConversationCell extends RestingState<ConversationCellProps> {
       );
     }
     const avatar = <Avatar url={partner?.avatar ?? defaultAvatarUrl} />;
-    const { openFriendDetail } = imServices;
-    if (kind !== FunctionType.chat || !partner || !openFriendDetail) return avatar;
-    const open = () => void openFriendDetail({ friendInfo: partner, enterFrom: "message" });
+    if (kind !== FunctionType.chat || !partner) return avatar;
+    const open = () =>
+      void imServices.openFriendDetail({ friendInfo: partner, enterFrom: "message" });
     return (
       <Tap label={`${partner.nickName}的资料`} onTap={open}>
         {avatar}

@@ -31,7 +31,7 @@ interface MessageCellProps extends ChatRow {
   resendMessage: (message: Message) => void;
   startVideoChat: (message: Message) => void;
   /** Without it the partner's pictures take no tap. */
-  openUserDetail: ((enterFrom?: string) => void) | undefined;
+  openUserDetail: (enterFrom?: string) => void;
 }
 
 const beingSent = 0;
@@ -102,7 +102,7 @@ function buildFriendMsg(props: MessageCellProps): ReactNode {
     <Row cross="start" gap={gap} padding={{ left: nearPreMessage ? avatarSize + gap : 0 }}>
       {!nearPreMessage && (
         <div className="message">
-          {userInfo && openUserDetail ? (
+          {userInfo ? (
             <Tap label="查看资料" onTap={() => openUserDetail()}>
               {avatar}
             </Tap>
@@ -161,7 +161,7 @@ function buildContent(props: MessageCellProps, sendBySelf: boolean, shape: BoxSt
 
 function buildFriendCard({ message, userInfo, openUserDetail }: MessageCellProps): ReactNode {
   const card = <FriendInfoCard userInfo={userInfo} />;
-  if (!userInfo || !openUserDetail) return card;
+  if (!userInfo) return card;
   const isMutualLike = message.msgType === MessageType.mutualLike;
   const enterFrom = isMutualLike ? "message_match" : "message_friend";
   return <Tap onTap={() => openUserDetail(enterFrom)}>{card}</Tap>;

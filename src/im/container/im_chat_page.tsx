@@ -166,7 +166,7 @@ export class IMChatPage extends SafeState<IMChatPageProps> {
   private readonly openUserDetail = async (enterFrom = "message_person"): Promise<void> => {
     const friendInfo = this.userInfo;
     if (!friendInfo) return;
-    const isFriend = await imServices.openFriendDetail?.({ friendInfo, enterFrom });
+    const isFriend = await imServices.openFriendDetail({ friendInfo, enterFrom });
     if (isFriend === false) this.context.route?.close();
   };
 
@@ -174,7 +174,7 @@ export class IMChatPage extends SafeState<IMChatPageProps> {
     const { partnerId: userId } = this;
     if (!userId) return;
     const afterBlockFriend = () => this.close();
-    imServices.showChatMore?.({ userId, enterFrom: "message_person", afterBlockFriend });
+    imServices.showChatMore({ userId, enterFrom: "message_person", afterBlockFriend });
   };
 
   private get targetUser() {
@@ -246,11 +246,9 @@ export class IMChatPage extends SafeState<IMChatPageProps> {
         </OnlineStatusWidget>
       }
       actions={
-        imServices.showChatMore && (
-          <SimpleButton label="更多" height="100%" width={50} onPressed={this.showMore}>
-            {asset(Images.blackMoreIcon)}
-          </SimpleButton>
-        )
+        <SimpleButton label="更多" height="100%" width={50} onPressed={this.showMore}>
+          {asset(Images.blackMoreIcon)}
+        </SimpleButton>
       }
     />
   );
@@ -275,7 +273,7 @@ export class IMChatPage extends SafeState<IMChatPageProps> {
       userInfo={this.userInfo}
       resendMessage={(message) => void this.chat.resendMessage(message)}
       startVideoChat={this.startVideoChat}
-      openUserDetail={imServices.openFriendDetail && this.openUserDetail}
+      openUserDetail={this.openUserDetail}
     />
   );
 

@@ -288,7 +288,9 @@ const kindOf = (conversation: Conversation) =>
   conversationFunctionType(conversation, IMClient.userId);
 const logFailure = (error: unknown) => log(textOf(error));
 
-const buildNoFriend = () => <EmptyDataSetWidget.noFriend onPressed={imServices.openPartnerDeck} />;
+const buildNoFriend = () => (
+  <EmptyDataSetWidget.noFriend onPressed={() => imServices.openPartnerDeck()} />
+);
 const buildNoMessage = ({ onPressed }: { onPressed: () => void }) => (
   <EmptyDataSetWidget.emptyDataAllTouchableWithMessage message="暂无消息" onPressed={onPressed} />
 );

@@ -149,18 +149,15 @@ export abstract class RequestListPage extends SafeState<RequestListPageProps> {
         sender={info?.nickName}
         contentWidget={<StatusLine status={users.userStatus(userId)}>{this.text}</StatusLine>}
         accessoryView={this.buildButton(userId, message)}
-        onTap={info && this.detailOpener(info)}
+        onTap={info && (() => this.openDetail(info))}
       />
     );
   }
 
-  private detailOpener(friendInfo: FriendInfo): (() => void) | undefined {
-    const { openFriendDetail } = imServices;
+  private openDetail(friendInfo: FriendInfo): void {
     const { enterFrom } = this;
     const videoChatTap = this.startVideoChat && (() => this.startVideoChat?.(friendInfo.userId));
-    return (
-      openFriendDetail && (() => void openFriendDetail({ friendInfo, enterFrom, videoChatTap }))
-    );
+    void imServices.openFriendDetail({ friendInfo, enterFrom, videoChatTap });
   }
 }
 

@@ -1,6 +1,5 @@
 import type { FriendInfo } from "@/chat/model/friend_info";
 import type { TargetUser } from "@/chat/model/call_records_match";
-import { homeKey } from "@/common/util/home_key";
 import type { Message } from "@/packages/zr_im/model/im_message";
 
 interface Invitation {
@@ -40,32 +39,18 @@ export interface ImServices {
   /** What friends are invited to. */
   currentTopic(): { topicId: string; star: number } | undefined;
 
-  // What would lead to one of these is hidden, or takes no tap, while nobody offers it.
-
   /** Answers false when the friend has been blocked there. */
-  openFriendDetail?(args: {
+  openFriendDetail(args: {
     friendInfo: FriendInfo;
     enterFrom: string;
     videoChatTap?: (() => void) | undefined;
   }): Promise<boolean | undefined>;
 
-  showChatMore?(args: { userId: string; enterFrom: string; afterBlockFriend: () => void }): void;
+  showChatMore(args: { userId: string; enterFrom: string; afterBlockFriend: () => void }): void;
 
   /** Where partners are found. */
-  openPartnerDeck?(): void;
+  openPartnerDeck(): void;
 }
 
-const speakingTab = 2;
-
-// A partner is found there.
-async function openSpeakingTab(): Promise<void> {
-  await homeKey.state?.changeSelectedIndexByPush(speakingTab);
-}
-
-/** What the messages ask of calls and partner pages, which fill it. */
-export const imServices: ImServices = {
-  startVideoChatByCalling: openSpeakingTab,
-  acceptVideoChatInvite: openSpeakingTab,
-  inviteFriend: openSpeakingTab,
-  currentTopic: () => undefined,
-};
+/** What the messages ask of calls and partner pages, which fill it at the start. */
+export const imServices = {} as ImServices;

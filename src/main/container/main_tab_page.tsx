@@ -67,7 +67,7 @@ export class MainPage extends PageRouteAware(SafeState) {
   private lastBackPressTime = 0;
   private lastBuiltIndex = -1;
   private wantsMessages = false;
-  private hasOpenedMessages = false;
+  private readonly seenTabs = new Set<Tab>();
   private showRecentlyLearnCourse = true;
   private readonly bottomTabsKey = new ViewKey<BottomTabs>();
   private readonly homeTabKey = new ViewKey<HomePage>();
@@ -297,15 +297,8 @@ export class MainPage extends PageRouteAware(SafeState) {
           <Box left={0} top={0} right={0} bottom={runsOn ? 0 : tabBarHeight + inset}>
             <IndexedStack viewKey={this.stackKey} index={this.tab} builders={this.tabBuilders} />
           </Box>
-          {this.showRecentlyLearnCourse && this.buildRecentCourse(inset + tabBarHeight + 13)}
-          {this.hasOpenedMessages && (
-            <div
-              hidden={this.selectedIndex !== Tab.messages}
-              style={{ position: "absolute", left: 0, right: 0, bottom: inset + tabBarHeight + 13 }}
-            >
-              {pages.VideoChatEntrancePanel({}).view}
-            </div>
-          )}
+          {this.buildOver([Tab.course, Tab.mine], this.buildRecentCourse)}
+          {this.buildOver([Tab.messages], () => pages.VideoChatEntrancePanel({}).view)}
           <Box left={0} right={0} bottom={0}>
             <BottomTabs
               viewKey={this.bottomTabsKey}
@@ -319,22 +312,30 @@ export class MainPage extends PageRouteAware(SafeState) {
     );
   }
 
-  private buildRecentCourse(bottom: number): ReactNode {
-    const { selectedIndex } = this;
-    const isShown = selectedIndex === Tab.course || selectedIndex === Tab.mine;
-    const onClose = () => this.setState(() => (this.showRecentlyLearnCourse = false));
+  /** Lies at the lower end of some tabs; built when one of them is seen first. */
+  private buildOver(tabs: readonly Tab[], build: () => ReactNode): ReactNode {
+    if (!tabs.some((tab) => this.seenTabs.has(tab))) return null;
+    const bottom = this.padding.bottom + tabBarHeight + 13;
+    const isShown = tabs.includes(this.selectedIndex);
     return (
       <div hidden={!isShown} style={{ position: "absolute", left: 0, right: 0, bottom }}>
-        {pages.RecentlyLearnCourseWidget({ currentTabIndex: selectedIndex, onClose }).view}
+        {build()}
       </div>
     );
   }
+
+  private readonly buildRecentCourse = (): ReactNode => {
+    if (!this.showRecentlyLearnCourse) return null;
+    const { selectedIndex: currentTabIndex } = this;
+    const onClose = () => this.setState(() => (this.showRecentlyLearnCourse = false));
+    return pages.RecentlyLearnCourseWidget({ currentTabIndex, onClose }).view;
+  };
 
   /** Sets the phone's screen up for a tab when it comes in front. */
   private prepareTab(): void {
     const { selectedIndex } = this;
     if (selectedIndex === this.lastBuiltIndex) return;
-    if (selectedIndex === Tab.messages) this.hasOpenedMessages = true;
+    this.seenTabs.add(selectedIndex);
     this.lastBuiltIndex = selectedIndex;
     onCurrentPageChanged(selectedIndex === Tab.words);
     setStatusBarColor(isDarkTab(selectedIndex));

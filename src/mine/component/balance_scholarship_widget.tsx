@@ -41,6 +41,7 @@ export class BalanceScholarshipWidget extends SafeState<{ enterFrom: string }> {
   private isLoading = true;
   private hasLearnt = false;
   private hasReviewed = false;
+  private loads = 0;
 
   protected override initState(): void {
     super.initState();
@@ -61,7 +62,10 @@ export class BalanceScholarshipWidget extends SafeState<{ enterFrom: string }> {
   }
 
   private async loadRedPacketData(): Promise<void> {
+    const load = ++this.loads;
     const reply = await ask(get, "/qz_pay/v1/study_plan_red_packet");
+    // Another learner may have signed in meanwhile.
+    if (load !== this.loads) return;
     if (typeof reply === "string" || reply.code !== 0) {
       const reason = typeof reply === "string" ? `获取红包状态失败：${reply}` : "返回数据错误";
       void Alog.error("BalancePageTag", textOf(reason));

@@ -34,10 +34,18 @@ import { ScrollView } from "@/toolkit/scroll_view";
 import { ViewKey } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
-import { Timer } from "@/toolkit/timer";
+import { Timer, wait } from "@/toolkit/timer";
 import { PlanProgressBoard } from "@/word/container/plan_progress_board";
 
+/** The sign-in page leaves before another one comes. */
+const loginPause = 300;
+
 const log = (text: string) => void Alog.info("MyTabPage", text);
+
+function signIn(enterFrom: string): Promise<boolean> {
+  log("前往登录界面");
+  return tryLogin(enterFrom);
+}
 
 /** The learner's own corner of the app. */
 export class MyTabPage extends PageRouteAware(SafeState) {
@@ -163,8 +171,7 @@ export class MyTabPage extends PageRouteAware(SafeState) {
 
   private openProfile(): void {
     if (!this.isLogin) {
-      log("前往登录界面");
-      void tryLogin("mine_login");
+      void signIn("mine_login");
       return;
     }
     log("点击跳转到用户信息界面");
@@ -190,17 +197,24 @@ export class MyTabPage extends PageRouteAware(SafeState) {
     void this.context.navigator.push(new CommonPageRoute({ page }));
   }
 
+  private async isSignedIn(enterFrom: string): Promise<boolean> {
+    if (this.isLogin) return true;
+    log("需要登录");
+    const isLogin = await signIn(enterFrom);
+    if (isLogin) await wait(loginPause);
+    return isLogin;
+  }
+
   /** Who finds none there may go on to the courses on offer. */
   private async openCourses(): Promise<void> {
-    if (!(await tryLogin("mine_course")) || !this.mounted) return;
-    const route = new CommonPageRoute<boolean>({ page: pages.PurchasedCoursePage({}) });
-    if (await this.context.navigator.push(route)) void homeKey.state?.changeSelectedIndex(0);
+    if (!(await this.isSignedIn("mine_course"))) return;
+    const wantsMore = await openPage<boolean>(pages.PurchasedCoursePage({}));
+    if (wantsMore) void homeKey.state?.changeSelectedIndex(0);
   }
 
   private async redeem(): Promise<void> {
-    if (!(await tryLogin("redeem_page")) || !this.mounted) return;
-    const page = pages.RedeemPage({ enterFrom: "mine_tab" });
-    void this.context.navigator.push(new CommonPageRoute({ page, name: "/redeemPage" }));
+    if (!(await this.isSignedIn("redeem_page"))) return;
+    void openPage(pages.RedeemPage({ enterFrom: "mine_tab" }), { routeName: "/redeemPage" });
   }
 
   private async rate(): Promise<void> {

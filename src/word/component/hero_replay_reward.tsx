@@ -11,7 +11,7 @@ export function HeroReplayReward({ historyEvent }: { historyEvent: HistoryEvent 
   const yuan = reward / 100;
   return (
     <Column height="100%" main="center">
-      <Image name="images/word_hero/hero_trophy.png" height={134} />
+      <Image name="images/word_hero/hero_trophy.png" height={128} />
       <Text size={20} weight={600} color={dark} align="center">
         <Span family="DINAlternate" weight={700}>
           {passedCnt}

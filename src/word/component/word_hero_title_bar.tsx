@@ -1,5 +1,4 @@
 import type { ReactNode } from "react";
-import { CommonPageRoute } from "@/common/component/common_route";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
 import { white } from "@/common/constant/colors";
@@ -46,15 +45,15 @@ export class WordHeroTitleBar extends SafeState<WordHeroTitleBarProps> {
   private async openRankListPage(): Promise<void> {
     if (!this.rankListUrl) await this.fetchRankListUrl();
     const { rankListUrl: url } = this;
-    if (!this.mounted) return;
+    // An earlier tap may have opened it, or the learner has gone elsewhere.
+    if (!this.context.route?.isCurrent) return;
     if (url) void openPage(pages.HeroRankList({ url }));
     else QZToast.showToast("获奖榜单获取失败");
   }
 
   private openScholarship(): void {
     const viewType = BalanceViewType.scholarship;
-    const page = pages.BalancePage({ viewType, enterFrom: "dizirerir" });
-    void this.context.navigator.push(new CommonPageRoute({ page }));
+    void openPage(pages.BalancePage({ viewType, enterFrom: "dizirerir" }));
   }
 
   private showCards(enterFrom: string): void {

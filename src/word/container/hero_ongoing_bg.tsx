@@ -20,7 +20,7 @@ function outlineOf(width: number, height: number): string {
     `L${middle - 52} 30`,
     `C${middle - 23.5} 30 ${middle - 27.5} 0 ${middle} 0`,
     `C${middle + 27.5} 0 ${middle + 23.5} 30 ${middle + 52} 30`,
-    `L${width - 12} 30 A12 12 0 0 1 ${width} 42`,
+    `L${width - 12} 30 A12 12 0 0 1 ${width} 40`,
     `L${width} ${height - 12} A12 12 0 0 1 ${width - 12} ${height}`,
     `L12 ${height} A12 12 0 0 1 0 ${height - 12} Z`,
   ].join(" ");
@@ -31,10 +31,11 @@ export function HeroOngoingBg({
   width,
   height,
 }: HeroCardSize & { isWhite?: boolean }) {
-  const inner = `path("${outlineOf(width - 1, height - 1)}")`;
   if (isWhite) {
-    return <div className="fill" style={{ clipPath: inner, backgroundColor: "white" }} />;
+    const outline = `path("${outlineOf(width, height)}")`;
+    return <div className="fill" style={{ clipPath: outline, backgroundColor: "white" }} />;
   }
+  const inner = `path("${outlineOf(width - 1, height - 1)}")`;
   const picture = `url("${assetAddress("images/word_hero/count_down_bg.png")}")`;
   const cover = `${picture} 50% 25% / ${width - 1}px auto no-repeat`;
   return (

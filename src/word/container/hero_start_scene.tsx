@@ -30,8 +30,11 @@ export class HeroStartScene extends State<{ onEnterGame: () => void }> {
 
   private async showNextReplay(what: string): Promise<void> {
     void Alog.info("WordHeroManager", `start scene ${what} complete.`);
+    const { replayInfo } = manager;
     await manager.switch2NextInfo();
-    this.setState(() => this.replays++);
+    // Where there is no other, a film runs again, and a past event stays on its result.
+    if (manager.replayInfo !== replayInfo || replayInfo?.canReplayVideo) this.replays++;
+    this.setState();
   }
 
   protected build(): ReactNode {

@@ -85,8 +85,9 @@ export class WordHeroEntrancePage extends PageRouteAware(SafeState<{ enterFrom: 
   }
 
   private async refreshFirst(): Promise<void> {
-    const goesOn = await this.refresh();
-    if (!goesOn) return manager.reportEnterEvent("round_end");
+    await manager.refreshData();
+    // A visit that is over must not be opened again.
+    if (this.leaveIfOver()) return manager.reportEnterEvent("round_end");
     if (this.phase !== "started") manager.reportEnterEvent("warm_up");
     this.show();
     // Its reply sets the clock to the millisecond.

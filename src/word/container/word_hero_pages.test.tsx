@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from "vitest";
 import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
+import { Completer } from "@/toolkit/completer";
 import { heroClock } from "@/word/manager/hero_clock";
 import { WordHeroManager } from "@/word/manager/word_hero_manager";
 import { HeroEvent } from "@/word/model/hero_event";
@@ -24,6 +25,30 @@ beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
   heroMock.service = undefined;
+});
+
+const visits = () =>
+  phone.calls.filter((call) => JSON.stringify(call).includes("enter_dizirerir")).length;
+
+test("who leaves the lobby before it is ready has made no visit", async () => {
+  phone.startQuizIn(60_000);
+  await manager.fetchWordHeroEvents();
+  const held = new Completer();
+  phone.respond("GET /qz_word/v1/card_info", async (_, real) => {
+    await held.promise;
+    return real();
+  });
+  const { screen, navigator } = await showHome();
+  openWordHeroPage({ enterFrom: "test" });
+  await expect.poll(() => screen.textContent).toContain("英雄榜");
+  navigator.pop();
+  await expect.poll(() => screen.textContent).not.toContain("英雄榜");
+  held.complete();
+  await manager.refreshData();
+  expect(visits()).toBe(0);
+  manager.reportEnterEvent("warm_up");
+  expect(visits()).toBe(1);
+  manager.reportLeaveEvent("warm_up");
 });
 
 test("the game opens when its event starts, also while a sheet is up in the lobby", async () => {

@@ -46,6 +46,13 @@ test.each([
   expect(replayed?.getPersonNum(2)).toBe(last);
 });
 
+test("a damaged question of the past keeps nobody from playing", () => {
+  const questions = [{ id: 1, text: "broken" }, null, { id: 2, options: ["a", "b"] }];
+  const past = { total_display_time: 9000, questions, question_statis: { 2: { answer: 1 } } };
+  const reply = HeroQuestions.fromJson(heroQuestionsJson({ history_wrong_questions: past }));
+  expect(reply.historyWrongQuestions?.questions.map(({ id }) => id)).toEqual([2]);
+});
+
 test("a damaged event is left out of the schedule, and its length may be unknown", () => {
   const durations = [600, "600", 600.5, "soon", undefined];
   const events = durations.map((duration, id) => ({ id, start_time: 9, extra: { duration } }));

@@ -1,4 +1,4 @@
-import { asBool, asInt, asText, isMap, type JsonMap } from "@/toolkit/json";
+import { asBool, asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
 import { HeroRedPacket } from "@/word/model/hero_red_packet";
 
 // Times are in milliseconds; options count from 0, sequences from 1.
@@ -113,7 +113,9 @@ export class AnswerInfo {
   }
 }
 
-/** Questions of past events with their statistics. */
+const hasOptions = (json: unknown): json is JsonMap => isMap(json) && Array.isArray(json.options);
+
+/** Questions of past events with their statistics. A damaged one must keep nobody from playing. */
 export class HistoryWrongQuestions {
   /** Until the first question of the coming event. */
   readonly totalDisplayTime: number;
@@ -123,11 +125,12 @@ export class HistoryWrongQuestions {
   constructor(json: JsonMap) {
     this.totalDisplayTime = asInt(json.total_display_time) ?? 0;
     this.perQuestionTime = asInt(json.per_question_time) ?? 4000;
-    this.questions = readList(json.questions ?? [], HeroQuestion.fromJson);
+    const read = (item: unknown) => (hasOptions(item) ? HeroQuestion.fromJson(item) : undefined);
+    this.questions = asList(json.questions, read) ?? [];
     const statistics = mapOf(json.question_statis);
     for (const question of this.questions) {
       const own = statistics[String(question.id)];
-      if (isMap(own)) question.heroAnswerStatistics = HeroAnswerStatistics.fromJson(own);
+      if (hasOptions(own)) question.heroAnswerStatistics = HeroAnswerStatistics.fromJson(own);
     }
   }
 }

@@ -1,10 +1,12 @@
 import type { ReactNode } from "react";
 import { TopicList } from "@/chat/component/topic/topic_list";
 import { learningValueConfig } from "@/chat/manager/learning_value_config_manager";
+import { LearningValueDataCenter } from "@/chat/manager/learning_value_data_center";
 import type { TopicStatus } from "@/chat/model/learning_value_config";
 import { LoadedView } from "@/common/component/loaded_view";
 import { SafeState } from "@/common/component/safe_state";
 import { dark, white, yellow } from "@/common/constant/colors";
+import { isNetworkNotAvailable } from "@/common/plugin/reachability_plugin";
 import { Box, Column, Row, Stack } from "@/toolkit/layout";
 import { Pager } from "@/toolkit/pager";
 import { ViewKey } from "@/toolkit/state";
@@ -25,9 +27,8 @@ interface TopicCollectionWidgetProps {
 export function TopicCollectionWidget(props: TopicCollectionWidgetProps) {
   const load = async () => {
     const config = await learningValueConfig.get();
-    // Without a network it may be there later.
-    if (!config) throw new Error("There is no learning-value config");
-    return config.practicedTopicInfo;
+    if (!config && isNetworkNotAvailable()) throw new Error("There is no learning-value config");
+    return config?.practicedTopicInfo ?? null;
   };
   return (
     <LoadedView
@@ -46,6 +47,12 @@ class TopicPager extends SafeState<
     this.props.statuses.findIndex(({ status }) => status === this.props.initStatus),
     0,
   );
+
+  protected override initState(): void {
+    super.initState();
+    // Its answer marks the topic that was studied last.
+    void LearningValueDataCenter.instance.load();
+  }
 
   private readonly buildList = (index: number): ReactNode => {
     const { statuses, enterFrom, bottomPadding } = this.props;

@@ -180,11 +180,14 @@ class UnlockImageMask extends SafeState<{ imageUrl: string | undefined }> {
   }
 }
 
+const dropTime = 250;
+const settleTime = 200;
 const drop = cubic(0.4, 0, 0.68, 0.06);
+const settle = cubic(0, 0, 0.58, 1);
 
-/** The tag of a topic that has just been passed drops in. */
+/** The tag of a topic that has just been passed drops in, a little too deep, and settles. */
 class PassAnimatedLabel extends SafeState<{ star: number }> {
-  private readonly fall = this.own(new AnimationController({ duration: 250 }));
+  private readonly fall = this.own(new AnimationController({ duration: dropTime + settleTime }));
 
   protected override initState(): void {
     super.initState();
@@ -193,8 +196,10 @@ class PassAnimatedLabel extends SafeState<{ star: number }> {
 
   protected build(): ReactNode {
     const style = (value: number) => {
-      const share = drop(value);
-      return { opacity: share, transform: `scale(${2.5 - 1.5 * share})` };
+      const time = value * (dropTime + settleTime);
+      const share = drop(Math.min(time / dropTime, 1));
+      const back = settle(Math.max(time - dropTime, 0) / settleTime);
+      return { opacity: share, transform: `scale(${2.5 - 1.54 * share + 0.04 * back})` };
     };
     return (
       <Animated by={this.fall} style={style}>

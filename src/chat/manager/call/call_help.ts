@@ -5,6 +5,7 @@ import { QZToast } from "@/common/component/toast";
 import { RtcPlugin } from "@/common/plugin/rtc_plugin";
 import { stopPlayAudio } from "@/common/util/audio_player";
 import { MessageType } from "@/im/model/message_type";
+import type { Timer } from "@/toolkit/timer";
 
 const defaultDuration = 8000;
 
@@ -13,12 +14,14 @@ export class CallHelp {
   private isPlaying = false;
   /** The time was over while the sentence still played. */
   private isOverdue = false;
+  private end: Timer | undefined;
 
   constructor(private readonly engine: VideoChatScheduler) {}
 
   reset(): void {
     this.isPlaying = false;
     this.isOverdue = false;
+    this.end?.cancel();
   }
 
   /** In seconds. */
@@ -37,7 +40,7 @@ export class CallHelp {
     keys.subtitleMaskKey.state?.setText(line?.english, line?.chinese, true);
     void RtcPlugin.instance.muteLocalAudio(false);
     engine.setActive({ me: true, partner: true });
-    engine.run.later(1000 * this.time, () => this.onTimeout(), VideoChatState.helping);
+    this.end = engine.run.later(1000 * this.time, () => this.onTimeout());
   }
 
   readonly onSentenceAudioPlay = (isPlaying: boolean): void => {
@@ -64,7 +67,8 @@ export class CallHelp {
     this.reset();
     stopPlayAudio();
     turns.hideSubtitle();
-    if (progress.partnerFailTimes > 1) {
+    // Of the partner's misses some may not have arrived.
+    if (progress.failTimes <= 1) {
       if (progress.subtitleClosed) turns.showEnglish(false);
       turns.turnToPartner();
     } else {
@@ -78,8 +82,8 @@ export class CallHelp {
     const { engine } = this;
     if (engine.chatState !== VideoChatState.chatting) return;
     engine.log("对话失败");
-    const isPartners = engine.progress.partnerFailTimes > 3;
-    const result = isPartners ? "chat_fail_other" : "chat_fail_oneself";
+    const isOwn = engine.progress.failTimes > 3;
+    const result = isOwn ? "chat_fail_oneself" : "chat_fail_other";
     VideoChatEventUtil.onEndChatEvent({ ...engine.dialogueOfEvent, result });
     engine.setActive({ me: false, partner: false });
     engine.keys.titleBarKey.state?.setVisible(true);

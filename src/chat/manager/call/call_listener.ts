@@ -1,4 +1,5 @@
 import { showChatPopup } from "@/chat/component/common_chat_dialog";
+import type { CallRun } from "@/chat/manager/call/call_run";
 import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
 import { MatchModel } from "@/chat/model/call_records_match";
 import { hasPartner, VideoChatState } from "@/chat/model/video_chat_state";
@@ -30,6 +31,15 @@ import { asInt } from "@/toolkit/json";
 
 const longestDelay = 120_000;
 
+/** What the partner agrees to when she has been asked for another round. */
+const agreements = new Set<number | undefined>([
+  MessageType.exchangeRolesAccepted,
+  MessageType.exchangeRolesWithoutSubtitleAccepted,
+  MessageType.retryAccepted,
+  MessageType.retryWithoutSubtitleAccepted,
+  MessageType.challengeAccepted,
+]);
+
 const log = (text: string) => void Alog.info("video chat message", text);
 
 /** Of a moment, in the message's own words; now if it names none. */
@@ -40,6 +50,8 @@ const timeIn = (message: Message, key: string) =>
 export class CallListener {
   /** A message may come twice, and roles that are swapped twice stay as they were. */
   private readonly handled = new Set<string>();
+  /** The agreement that has begun the round. Its sender may have sent it again, as another message. */
+  private begun: { msgType: number | undefined; run: CallRun } | undefined;
   /** Ends the listening. */
   readonly dispose: () => void;
 
@@ -70,7 +82,8 @@ export class CallListener {
         QZToast.showToast(message.contentStr || "请注意文明聊天");
       }
       if (!isPartners) return;
-      this.takePartnerMessage(message);
+      if (agreements.has(msgType)) this.takeAgreement(message);
+      else this.takePartnerMessage(message);
     }
     this.takeAnywhere(message, isPartners);
   }
@@ -153,15 +166,39 @@ export class CallListener {
     user.blockedFeatures = { ...user.blockedFeatures, [feature]: description };
   }
 
+  private takeAgreement(message: Message): void {
+    const { engine, begun } = this;
+    const { msgType } = message;
+    const isKnown = begun?.msgType === msgType && begun?.run === engine.run;
+    if (isKnown && engine.isDialogueState) return;
+    const withoutSubtitle =
+      msgType === MessageType.exchangeRolesWithoutSubtitleAccepted ||
+      msgType === MessageType.retryWithoutSubtitleAccepted;
+    switch (msgType) {
+      case MessageType.exchangeRolesAccepted:
+      case MessageType.exchangeRolesWithoutSubtitleAccepted:
+        log(`收到消息：互换角色, ${withoutSubtitle}`);
+        closeDialogForPage();
+        engine.exchangeRoles({ withoutSubtitle });
+        break;
+      case MessageType.challengeAccepted:
+        log("收到消息, 同意挑战");
+        engine.agreeChallenge(messageExtStar(message), messageExtRole(message));
+        break;
+      default:
+        log(`收到消息：重来一次, ${withoutSubtitle}`);
+        closeDialogForPage();
+        engine.retry({ withoutSubtitle });
+    }
+    this.begun = { msgType, run: engine.run };
+  }
+
   private takePartnerMessage(message: Message): void {
     const { engine } = this;
     const { messages, keys } = engine;
     const { msgType } = message;
     const id = messageExtValue(message, "msg_id");
     const tid = messageExtTid(message);
-    const withoutSubtitle =
-      msgType === MessageType.exchangeRolesWithoutSubtitleAccepted ||
-      msgType === MessageType.retryWithoutSubtitleAccepted;
     switch (msgType) {
       case MessageType.score:
         return messages.onPartnerScore(message);
@@ -177,19 +214,6 @@ export class CallListener {
         return keys.rippleAudioButtonKey.state?.playAudio();
       case MessageType.topicSwitchAccepted:
         return this.onTopicSwitchAccepted(message);
-      case MessageType.exchangeRolesAccepted:
-      case MessageType.exchangeRolesWithoutSubtitleAccepted:
-        log(`收到消息：互换角色, ${withoutSubtitle}`);
-        closeDialogForPage();
-        return engine.exchangeRoles({ withoutSubtitle });
-      case MessageType.retryAccepted:
-      case MessageType.retryWithoutSubtitleAccepted:
-        log(`收到消息：重来一次, ${withoutSubtitle}`);
-        closeDialogForPage();
-        return engine.retry({ withoutSubtitle });
-      case MessageType.challengeAccepted:
-        log("收到消息, 同意挑战");
-        return engine.agreeChallenge(messageExtStar(message), messageExtRole(message));
       case MessageType.topicSwitched:
         log(`收到消息：对方切换主题，${tid}`);
         if (tid && tid !== engine.tid) engine.switchTopic(tid, { notifyPartner: false });

@@ -15,6 +15,7 @@ function talk(versionCode = 22_201) {
   call.partner.parseTargetUserId("12:9");
   call.chatState = VideoChatState.chatting;
   call.progress.sentenceIndex = 1;
+  call.turns.turnToPartner();
   const told = (type: number) =>
     requests("/qz_rtc/v1/send_message").flatMap(({ params }) =>
       params.message_type === type ? (params.ext as Record<string, string>).msg_id : [],

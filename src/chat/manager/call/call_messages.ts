@@ -52,7 +52,7 @@ export class CallMessages {
     onQZEvent("send_message", { extMap: { msgType: type, partner: partner.id } });
   };
 
-  /** A new dialogue begins. */
+  /** Another dialogue follows. */
   forgetScores(): void {
     this.scores.clear();
     this.handled.clear();
@@ -101,7 +101,7 @@ export class CallMessages {
       return;
     }
     const { sentenceIndex } = engine.progress;
-    const index = asInt(ext("index")) ?? sentenceIndex;
+    const index = asInt(ext("index")) ?? Math.max(sentenceIndex, 0);
     if (engine.chatState !== VideoChatState.chatting || index > sentenceIndex) return;
     if (id) {
       this.handled.add(id);

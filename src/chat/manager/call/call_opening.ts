@@ -59,7 +59,6 @@ export class CallOpening {
     engine.rounds.agreeSwitchTopicTime = undefined;
     engine.changeChatState(VideoChatState.chatting);
     progress.tipsType = tipsLevel;
-    engine.messages.forgetScores();
     VideoChatEventUtil.onStartChatEvent(engine.dialogueOfEvent);
     run.later(pause, () => engine.turns.nextSentence());
   }

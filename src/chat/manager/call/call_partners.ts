@@ -73,6 +73,7 @@ export class CallPartners {
   private stopOthers(): void {
     this.engine.cancelMatching({ playSound: false });
     this.engine.room.giveUpInviter();
+    this.isCalling = this.isPageForCall = false;
   }
 
   // Calls to somebody.

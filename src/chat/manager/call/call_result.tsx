@@ -106,7 +106,7 @@ export class CallResult {
     earned: Promise<void>,
   ): Promise<void> {
     const { engine } = this;
-    const { run, dialogManager, isMachine, challengeStar, dialogueOfEvent } = engine;
+    const { run, dialogManager, isMachine, challengeStar, dialogueOfEvent, topic } = engine;
     const takeStar = this.starTaker();
     const reply = await game;
     if (!reply) return;
@@ -114,7 +114,7 @@ export class CallResult {
     const isPassed = (reply.star ?? 0) >= challengeStar;
     if (isCompleted) {
       const result = { result: "finish_chat", challengeSucceeded: isPassed };
-      VideoChatEventUtil.onEndChatEvent({ ...dialogueOfEvent, ...result });
+      VideoChatEventUtil.onEndChatEvent({ ...dialogueOfEvent, star: topic?.star, ...result });
     }
     await earned;
     if (this.canShow(run)) await dialogManager.showLevelBadge(reply.upgradeLevel);

@@ -12,6 +12,7 @@ import { MessageType } from "@/im/model/message_type";
 import { Completer } from "@/toolkit/completer";
 import { Timer } from "@/toolkit/timer";
 
+const { chatting, helping } = VideoChatState;
 const mostRetries = 3;
 const retryPause = 100;
 const preloadSize = 51_200;
@@ -150,10 +151,15 @@ export class CallRounds {
   readonly switchTopic: CallActions["switchTopic"] = (tid, options = {}) => {
     const { isMachine = false, notifyPartner = true, setChallengeStar = false, star } = options;
     const { engine } = this;
-    const { topic } = engine;
+    const { topic, keys } = engine;
+    // Each partner begins without roles, also when the topic is still there.
+    const hasRoles = () => engine.myRole !== undefined && engine.partnerRole !== undefined;
     engine.log(`换主题, tid: ${tid}, pre: ${engine.tid}`);
     const isThere = tid === engine.tid && tid === topic?.id && topic?.dialogue?.length;
-    if (isThere && !isMachine) return;
+    if (isThere && hasRoles() && !isMachine) {
+      keys.switchTopicPanelKey.state?.updateTopic(topic);
+      return;
+    }
     engine.tid = tid;
     if (notifyPartner) this.tellTopic();
     this.loading ??= new Completer();
@@ -162,8 +168,7 @@ export class CallRounds {
       onSuccess: ({ topic: loaded, roles }) => {
         // Another topic has been chosen meanwhile.
         if (engine.tid !== tid) return;
-        const hasRoles = engine.myRole !== undefined && engine.partnerRole !== undefined;
-        if (roles && (isMachine || !hasRoles)) {
+        if (roles && (isMachine || !hasRoles())) {
           engine.log("更新角色");
           [engine.myRole, engine.partnerRole] = roles;
         }
@@ -207,7 +212,9 @@ export class CallRounds {
     getTopicInfo(topic.id ?? "", ({ star = 0, topCategoryName, roleOf3star }) => {
       Object.assign(topic, { star, topCategoryName, roleOf3star });
       if (engine.topic !== topic) return;
-      if (setChallengeStar) engine.challengeStar = Math.min(star + 1, highestStar);
+      // Who reads already goes on for the star that she has begun with.
+      const isReading = engine.chatState === chatting || engine.chatState === helping;
+      if (setChallengeStar && !isReading) engine.challengeStar = Math.min(star + 1, highestStar);
       engine.refreshPage();
     });
   }

@@ -35,6 +35,8 @@ export class CallTurns {
   private reading: object | undefined;
   private readingEnd: Timer | undefined;
   private followTimers: Timer[] = [];
+  /** What the partner tells at other times is late, or comes for the second time. */
+  private isPartnerReading = false;
   private isAway = false;
   /** Whether the line is to be read once the learner is back. */
   private isPutOff = false;
@@ -44,6 +46,7 @@ export class CallTurns {
   reset(): void {
     this.reading = undefined;
     this.isPutOff = false;
+    this.isPartnerReading = false;
   }
 
   nextSentence(): void {
@@ -52,7 +55,8 @@ export class CallTurns {
     engine.log(`next sentence, ${VideoChatState[engine.chatState]}`);
     if (!this.isRunning) return;
     this.showEnglish(!progress.subtitleClosed);
-    if (progress.sentenceIndex === engine.sentenceCount - 1) return engine.result.chatComplete();
+    // A topic that was switched meanwhile may be shorter.
+    if (progress.sentenceIndex >= engine.sentenceCount - 1) return engine.result.chatComplete();
     progress.sentenceIndex++;
     keys.progressBarKey.state?.setCurSentence(progress.sentenceIndex);
     const line = engine.currentDialogue;
@@ -72,6 +76,7 @@ export class CallTurns {
     const { engine } = this;
     this.logTurn("partner");
     if (!this.isRunning) return;
+    this.isPartnerReading = true;
     engine.setActive({ me: false, partner: true });
     void RtcPlugin.instance.muteLocalAudio(true);
     this.showSubtitle();
@@ -232,17 +237,23 @@ export class CallTurns {
     });
   }
 
-  /** A score that was lost is asked for, until the network has let the question through. */
   private waitForPartner(): void {
     const { engine } = this;
-    const { run, partner, messages } = engine;
-    const duration = durationOf(engine.currentDialogue);
-    this.stopWaiting();
-    const late = run.later(duration + followGrace, () => {
+    const { run, partner } = engine;
+    this.askForLostScore();
+    const late = run.later(durationOf(engine.currentDialogue) + followGrace, () => {
       engine.logError("对方跟读超时");
       const isAckVersion = answersScores(partner?.updateVersionCode);
       onQZEvent("follow_timeout", { extMap: { is_ack_version: isAckVersion } });
     });
+    this.followTimers.push(late);
+  }
+
+  /** Asks until the network has let the question through. */
+  private askForLostScore(): void {
+    const { engine } = this;
+    const { run, messages } = engine;
+    this.stopWaiting();
     const askLater = (delay: number) => {
       const ask = () => {
         messages.askForScore(this.lineId);
@@ -250,11 +261,11 @@ export class CallTurns {
       };
       this.followTimers.push(run.later(delay, ask));
     };
-    const over = run.later(duration, () => {
+    const over = run.later(durationOf(engine.currentDialogue), () => {
       RtcPlugin.instance.reconnectWSIfNeed();
       askLater(askingPause);
     });
-    this.followTimers.push(late, over);
+    this.followTimers.push(over);
   }
 
   private stopWaiting(): void {
@@ -268,7 +279,8 @@ export class CallTurns {
   ) => {
     const { engine } = this;
     const { run, progress, isMachine } = engine;
-    if (!this.isRunning) return;
+    if (!this.isRunning || !this.isPartnerReading) return;
+    this.isPartnerReading = !isPassed && !needHelp && !failed;
     engine.log(`对方跟读分数: ${score}`);
     this.stopWaiting();
     if (!isMachine) this.showScore(score, isPassed);
@@ -283,10 +295,16 @@ export class CallTurns {
       progress.partnerFailTimes++;
       if (needHelp) engine.help.start();
       else if (failed) run.later(pause, () => engine.help.giveUp());
-      else run.later(pause, () => this.showSubtitle(), VideoChatState.chatting);
+      else run.later(pause, () => this.letPartnerRetry(), VideoChatState.chatting);
     }
     platform.haptic("heavyImpact");
   };
+
+  private letPartnerRetry(): void {
+    if (!this.isPartnerReading) return;
+    this.showSubtitle();
+    this.askForLostScore();
+  }
 
   // What the learner sees of a line.
 

@@ -169,6 +169,38 @@ test("a partner's score that does not come is asked for until it does", async ()
   expect(call.progress.sentenceIndex).toBe(2);
 });
 
+test("a score that is lost after a miss is asked for as well", async () => {
+  const { score, pass, told, hear } = await talk();
+  await score(80);
+  await pass(1500);
+  await hear(MessageType.score, { score: "30", index: "1", msg_id: "7_1_1" });
+  await pass(1500 + 7000);
+  expect(told(MessageType.scoreOverdue)).toMatchObject([{ msg_id: "7_1" }]);
+});
+
+test("a partner who tells her score twice has read one line", async () => {
+  const { call, score, pass, hear } = await talk();
+  await score(80);
+  await pass(1500);
+  await hear(MessageType.score, { score: "90" });
+  await hear(MessageType.score, { score: "90" });
+  await pass(3200);
+  expect(call.progress.sentenceIndex).toBe(2);
+  expect(call.progress.partnerScores).toEqual([90]);
+});
+
+test("who has helped lets the partner read again, also when a miss of hers was lost", async () => {
+  const { call, score, pass, hear, read, told } = await talk();
+  await score(80);
+  await pass(1500);
+  await hear(MessageType.score, { score: "30", index: "1", need_help: "true", msg_id: "7_1_2" });
+  expect(call.chatState).toBe(VideoChatState.helping);
+  await hear(MessageType.helpFinished);
+  await pass(2000);
+  expect(read).toHaveLength(1);
+  expect(told(MessageType.helpFinished)).toEqual([]);
+});
+
 test("after the dialogue the two talk freely until the time is over", async () => {
   const { call, pass, requests } = await finish();
   expect(call.chatState).toBe(freeChat);
@@ -183,6 +215,7 @@ test("after the dialogue the two talk freely until the time is over", async () =
 test("right after a dialogue one can look for somebody else", async () => {
   const { call, pass, score, hear } = await talk();
   call.progress.sentenceIndex = 3;
+  call.turns.turnToPartner();
   await hear(MessageType.score, { score: "90", index: "3", msg_id: "7_3_0" });
   await pass(1600);
   expect(call.chatState).toBe(chatting);
@@ -208,6 +241,20 @@ test("who accepts an invitation is not taken for the one she called before", asy
   await pass(2000);
   expect(call.partner?.userId).toBe("9");
   expect(call.chatState).toBe(chatting);
+});
+
+test("who is invited to the topic of her last call gets a role again", async () => {
+  const { call, pass, tiles } = await talk();
+  call.partnerLeave();
+  const partner = new TargetUser();
+  partner.parseTargetUserId("12:8");
+  const invitation = { scene: 1, msgId: "5", tid: "7", versionCode: 22_201 };
+  const params = LiveCoreParams.fromJsonString(room("room2"));
+  call.acceptInvite({ partner, room: params, ...invitation });
+  tiles.remoteVideoViewInited = true;
+  await pass(3000);
+  expect(call.chatState).toBe(chatting);
+  expect(call.topicRoles).toEqual(["B", "A"]);
 });
 
 test("who begins to practise with the machine no longer waits for her inviter", async () => {
@@ -245,6 +292,15 @@ test("roles that are swapped are not swapped back by the same message", async ()
   await hear(MessageType.exchangeRolesAccepted, {}, { msgId: "1" });
   await hear(MessageType.exchangeRolesAccepted, {}, { msgId: "1" });
   await pass(5000);
+  expect(call.topicRoles).toEqual(roles.reverse());
+});
+
+test("roles are swapped once when the partner's phone has sent its answer again", async () => {
+  const { call, hear, pass } = await finish();
+  const roles = [...call.topicRoles];
+  await hear(MessageType.exchangeRolesAccepted, {}, { msgId: "1" });
+  await pass(2000);
+  await hear(MessageType.exchangeRolesAccepted, {}, { msgId: "2" });
   expect(call.topicRoles).toEqual(roles.reverse());
 });
 

@@ -1,6 +1,6 @@
 import type { CallActions } from "@/chat/manager/call_engine";
 import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
-import { hasPartner, VideoChatState } from "@/chat/model/video_chat_state";
+import { VideoChatState } from "@/chat/model/video_chat_state";
 import { ChatCategory, getDanMuList } from "@/chat/util/call_api";
 import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
 import { QZToast } from "@/common/component/toast";
@@ -10,7 +10,8 @@ import { FriendManager } from "@/im/manager/friend_manager";
 import { MessageType } from "@/im/model/message_type";
 import { type Timer, wait } from "@/toolkit/timer";
 
-const { freeChat, success } = VideoChatState;
+const { chatting, helping, freeChat, success } = VideoChatState;
+const startStates = new Set([chatting, helping, success]);
 const shortTime = 500;
 const pause = 300;
 
@@ -28,7 +29,8 @@ export class FreeChat {
   readonly start: CallActions["startFreeChat"] = ({ fromContinueFreeChatDialog = false } = {}) => {
     const { engine } = this;
     const { run, dialogManager } = engine;
-    if (!hasPartner(engine.chatState)) return;
+    // The question whether to go on may be answered when another round has begun.
+    if (!startStates.has(engine.chatState)) return;
     this.startTime = Date.now();
     engine.freeChatCount++;
     if (!fromContinueFreeChatDialog) dialogManager.closeContinueFreeChatDialog();

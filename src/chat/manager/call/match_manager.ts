@@ -173,6 +173,8 @@ export class MatchManager {
     const { engine } = this;
     engine.initRtcLocalViewIfNeed();
     if (hasPartner(engine.chatState)) return;
+    const isSameRoom = engine.liveCoreParams?.channelId === match.liveCoreParams?.channelId;
+    if (!isSameRoom) engine.room.giveUpInviter();
     engine.changeChatState(joiningRoom);
     engine.closeDialogs();
     this.takePartner(match);
@@ -181,8 +183,9 @@ export class MatchManager {
     void engine.effects.wear({ isFriend });
     const { targetUser, liveCoreParams, tid } = match;
     onQZEvent("match_success", { extMap: { partner_uid: targetUser.uid, isAllLogin, tid } });
-    if (!liveCoreParams) return;
+    // Without a room she never comes, and is given up like others who do not.
     room.waitForPartner(engine.isCalling ? undefined : match.matchToastText);
+    if (!liveCoreParams) return;
     engine.switchTopic(tid, { notifyPartner: false });
     engine.partners.onAnswered();
     engine.log("match mode: message");
