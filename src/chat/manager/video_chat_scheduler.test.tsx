@@ -70,19 +70,17 @@ test("help ends by itself, but not in the middle of the sentence that is played"
 
 test("help that was skipped does not shorten the next one", async () => {
   const { call, pass, score, finishVoice } = await startReading();
-  const miss = async () => {
-    await score(30);
-    await pass(3000);
-  };
-  await miss();
-  await miss();
+  await score(30);
+  await pass(3000);
+  await score(30);
   call.finishHelp();
-  await pass(100);
+  await pass(1600);
   await score(80);
   await pass(1600);
   await finishVoice();
-  await pass(600);
-  await miss();
+  await pass(2100);
+  await score(30);
+  await pass(3000);
   await score(30);
   expect(call.chatState).toBe(helping);
   await pass(1000 * call.helpTime - 500);

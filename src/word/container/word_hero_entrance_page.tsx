@@ -87,6 +87,7 @@ export class WordHeroEntrancePage extends PageRouteAware(SafeState<{ enterFrom: 
   private async refreshFirst(): Promise<void> {
     await manager.refreshData();
     // A visit that is over must not be opened again.
+    if (!this.mounted) return;
     if (this.leaveIfOver()) return manager.reportEnterEvent("round_end");
     if (this.phase !== "started") manager.reportEnterEvent("warm_up");
     this.show();

@@ -50,7 +50,7 @@ test("a lesson goes on where it was left, has a sentence read, and ends with its
   open("1101");
   await soon().toContain("3/3");
   await soon().toContain("4s");
-  await soon().toContain("本课挑战");
+  await soon().toContain("挑战赢红包");
   const paths = phone.requests.map(({ path }) => path);
   expect(paths).toContain("/qz_course/v1/audio");
   expect(paths.filter((path) => path === "/qz_course/v1/end_class")).toHaveLength(1);
