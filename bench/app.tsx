@@ -15,6 +15,7 @@ import { ScrollView } from "@/toolkit/scroll_view";
 import { State, ViewKey } from "@/toolkit/state";
 import { Text } from "@/toolkit/text";
 import { Timer } from "@/toolkit/timer";
+import { wordTab } from "@/word/manager/word_tab";
 import { startPhone } from "../demo/phone/phone";
 
 const numbers = (first: number, end: number) =>
@@ -86,6 +87,7 @@ const buildEmpty = (index: number) => <Box height="100%" color={index ? 0xffeded
 
 const pages = {
   pager: () => <Pager viewKey={pager} itemCount={2} itemBuilder={buildEmpty} />,
+  cards: () => <Pager viewKey={pager} axis="y" itemCount={20} keep={1} itemBuilder={buildEmpty} />,
   talks: () => <Talks />,
   messages: () => <Messages />,
 };
@@ -98,7 +100,7 @@ const page = (content: ReactNode) => (
 
 const learner = "12000001";
 const friend = "10001";
-const messagesTab = 3;
+const [wordsTab, messagesTab] = [1, 3];
 
 /** What the measurements drive. */
 const bench = {
@@ -114,6 +116,12 @@ const bench = {
     await phone.im.fill(learner, friend, 5000);
     await UserAccountManager.instance.oneKeyLogin();
   },
+  /** Shows the first cards of a book. */
+  showWords: async () => {
+    homeKey.state?.changeSelectedIndex(wordsTab);
+    await wordTab.current?.counterLoaded;
+    await wordTab.current?.currentWordManager.setStudyPlan(10, "", { autoSetPlan: true });
+  },
   showMessages: () => void homeKey.state?.changeSelectedIndex(messagesTab),
   openChat: () => {
     const all = ConversationListManager.instance.allConversationList.value;
@@ -123,10 +131,11 @@ const bench = {
   openPage: (name: keyof typeof pages) =>
     void homeKey.context?.navigator.push(new PageRoute({ builder: () => page(pages[name]()) })),
   closePage: () => homeKey.context?.navigator.pop(),
-  /** Where the list or the pager in the middle of the screen stands. */
+  /** Where the list, the pager or the word feed in the middle of the screen stands. */
   place: () => {
     const inMiddle = document.elementFromPoint(195, 422);
-    return inMiddle?.closest(".scroll-view")?.scrollTop ?? pager.state?.page;
+    const place = inMiddle?.closest(".scroll-view")?.scrollTop ?? pager.state?.page;
+    return place ?? wordTab.current?.currentWordManager.currentIndex;
   },
   openSheet: () =>
     void showCommonModalBottomSheet({

@@ -138,7 +138,21 @@ async function measurePictures(slowdown) {
       gestureSourceType: "touch",
     }),
   );
+  await turn("closePage()");
+  await turn('openPage("cards")');
+  await watch("ten empty cards are swiped", () => move(() => swipeCards(page, cdp)));
+  await turn("closePage()");
+  await turn("showWords()");
+  await watch("ten word cards are swiped", () => move(() => swipeCards(page, cdp)));
   await page.context().close();
+}
+
+/** @param {Page} page @param {Session} cdp */
+async function swipeCards(page, cdp) {
+  for (let card = 0; card < 10; card++) {
+    await fling(cdp, -1);
+    await page.waitForTimeout(700);
+  }
 }
 
 /**

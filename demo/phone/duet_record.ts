@@ -46,7 +46,10 @@ export function serveDuetRecord(phone: Phone): void {
 
   phone.serve(duetRecordChannel, {
     initDuetView: async ({ videoPath }) => {
+      const number = ++loads;
       await camera.start();
+      // It may have been put away while the browser asked for the camera.
+      if (number !== loads) return;
       studio.open();
       await load(videoPath);
       tell({ event: "localViewInited" });

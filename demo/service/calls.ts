@@ -27,10 +27,10 @@ const inCall = 2;
 /** Links have an encoded id in the place of "12:<id>". */
 const idIn = (user: string): string => user.split(":")[1] ?? decodeId(user);
 
-/** Somebody who is there, and whom the learner has not blocked. */
+/** Somebody new who is there. */
 function findPartner(learner: string): string {
-  const { blocked } = circleOf(learner);
-  const others = people.all().filter(({ id }) => !blocked.includes(id));
+  const { friends, blocked } = circleOf(learner);
+  const others = people.all().filter(({ id }) => !friends.includes(id) && !blocked.includes(id));
   const there = others.filter(({ id }) => stateOf(id).online_status === online);
   return there[Math.floor(Math.random() * there.length)]?.id ?? "";
 }

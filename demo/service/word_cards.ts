@@ -59,7 +59,7 @@ export function feedItemOf(
     id: idOf(book, word),
     log_pb: { impr_id: `${book.id}-${place}` },
     raw_data: {
-      title: word.word,
+      title: `听听 ${word.word} 怎么用`,
       action: { digg_count: 12 + ((place * 37) % 400), user_digg: 0 },
       video: film ? { video_id: film.id, width: film.width, height: film.height, duration: 9 } : {},
       service_info: {

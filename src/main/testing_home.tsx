@@ -1,5 +1,6 @@
 import { homeKey } from "@/common/util/home_key";
 import { offerUpperServices } from "@/main/upper_services";
+import type { NavigatorObserver } from "@/toolkit/navigator";
 import { State } from "@/toolkit/state";
 import { showApp, type TestApp } from "@/toolkit/testing";
 
@@ -10,8 +11,8 @@ class Home extends State {
 }
 
 /** An app with nothing but a page over which dialogs and pages can open. */
-export async function showHome(): Promise<TestApp> {
-  const app = await showApp(<Home viewKey={homeKey as never} />);
+export async function showHome(observers: NavigatorObserver[] = []): Promise<TestApp> {
+  const app = await showApp(<Home viewKey={homeKey as never} />, observers);
   offerUpperServices();
   return app;
 }

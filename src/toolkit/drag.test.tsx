@@ -180,3 +180,12 @@ test("a tap right after the page has scrolled by itself counts", async () => {
   await tapAt([200, 400]);
   expect(taps).toBe(1);
 });
+
+test("a tap after a flick that moved nothing counts", async () => {
+  let taps = 0;
+  const buildPage = () => <Tap height="100%" onTap={() => taps++} />;
+  await showApp(<Pager axis="y" itemCount={1} itemBuilder={buildPage} />);
+  await drag([200, 600], [200, 200], { duration: 60 });
+  await tapAt([200, 400]);
+  await expect.poll(() => taps).toBe(1);
+});

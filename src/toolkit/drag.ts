@@ -167,8 +167,12 @@ function decide(moved: Finger, event: PointerEvent): void {
     return recognisers.has(each) && isAlong && (each.takes?.(direction) ?? true);
   });
   hasMoved = taker !== undefined;
-  if (!taker || taker instanceof Element) {
+  if (taker instanceof Element) {
     end(still);
+    return;
+  }
+  if (!taker) {
+    moved.dragged = nothing;
     return;
   }
   isTap = false;

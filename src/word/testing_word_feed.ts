@@ -46,7 +46,6 @@ export function makeFeed(
   feed.pager = {
     redraw: () => {},
     turnTo: (index) => feed.doOnListIndexChanged(index),
-    jumpTo: (index) => feed.doOnListIndexChanged(index),
   };
   const tab: Partial<MountedWordTab> = {
     currentTag: book,

@@ -14,6 +14,7 @@ import type { Message } from "@/packages/zr_im/model/im_message";
 import { withOpacity } from "@/toolkit/color";
 import { Image } from "@/toolkit/image";
 import { Box, Column, Row, Stack } from "@/toolkit/layout";
+import { PopScope } from "@/toolkit/route_view";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import { useViewContext } from "@/toolkit/view_context";
@@ -54,7 +55,8 @@ export async function showChatPopup(
   { forceShow = false } = {},
 ): Promise<void> {
   const child = <CommonChatDialog {...props} />;
-  await showCommonDialog({ context: homeKey.context, child, forceShow });
+  const dialog = { context: homeKey.context, child, barrierDismissible: false };
+  await showCommonDialog({ ...dialog, forceShow });
 }
 
 /** Somebody wants something, or tells something. */
@@ -84,8 +86,16 @@ export function CommonChatDialog(props: CommonChatDialogProps) {
     onButtonsClick[2]?.();
   };
 
+  /** The service must hear of that as well. */
+  const goBack = () => {
+    if (closeButtonVisible) close();
+    else refuse();
+    return false;
+  };
+
   return (
     <div className="place-center">
+      <PopScope onPop={goBack} />
       <Stack width={300} radius={12} color={0xffffffff}>
         <Column padding={{ top: 14, horizontal: 20, bottom: buttonsText.length === 3 ? 8 : 24 }}>
           <Avatar url={avatar} />

@@ -21,6 +21,7 @@ import { Image } from "@/toolkit/image";
 import { Box, Column, Row } from "@/toolkit/layout";
 import { Text } from "@/toolkit/text";
 import { wait } from "@/toolkit/timer";
+import { useViewContext } from "@/toolkit/view_context";
 
 /** Where the learner looks for people to talk to. */
 export function AsyncMatchPage() {
@@ -39,7 +40,7 @@ export function AsyncMatchPage() {
   );
   return (
     <Column height="100%" cross="stretch" color={white}>
-      <CustomizedAppBar titleView={title} actions={feedback} />
+      <CustomizedAppBar context={useViewContext()} titleView={title} actions={feedback} />
       <AsyncMatchLayout />
     </Column>
   );
@@ -292,9 +293,7 @@ class AsyncMatchLayout extends SafeState {
     }
     return (
       <div ref={this.deck} style={{ flex: 1, minHeight: 0, overflow: "hidden" }} className="stack">
-        {cardList.length === 1 && (
-          <Box {...cardInsets}>{this.buildLoadingOrRetryView()}</Box>
-        )}
+        {cardList.length === 1 && <Box {...cardInsets}>{this.buildLoadingOrRetryView()}</Box>}
         {cardList.slice(0, shownCards).map((friend, index) => (
           <div
             key={friend.userId}
@@ -333,7 +332,11 @@ class AsyncMatchLayout extends SafeState {
       >
         <div
           ref={isTop ? this.topCard : index === 1 ? this.underCard : undefined}
-          style={{ position: "absolute", ...cardInsets, visibility: index > 1 ? "hidden" : "visible" }}
+          style={{
+            position: "absolute",
+            ...cardInsets,
+            visibility: index > 1 ? "hidden" : "visible",
+          }}
           {...(isTop && { onClick: () => void this.openFriendDetailPage() })}
         >
           <AsyncMatchCard friendInfo={friend} />

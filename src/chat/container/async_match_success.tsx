@@ -50,10 +50,14 @@ export class AsyncMatchSuccess extends KeyboardObserver(SafeState)<AsyncMatchSuc
   }
 
   override onKeyboardVisibilityChange(visible: boolean): void {
-    if (visible || !this.isPanelOpen) return;
+    if (!visible) this.closePanel();
+  }
+
+  private readonly closePanel = (): void => {
+    if (!this.isPanelOpen) return;
     this.setState(() => (this.isPanelOpen = false));
     this.sendPanel.state?.unfocus();
-  }
+  };
 
   /** Nothing shows it again. */
   private readonly hideTitle = (): void => {
@@ -88,7 +92,7 @@ export class AsyncMatchSuccess extends KeyboardObserver(SafeState)<AsyncMatchSuc
         <PhotoPager
           friendInfo={friendInfo}
           onPageChanged={this.hideTitle}
-          onTap={() => this.sendPanel.state?.unfocus()}
+          onTap={this.closePanel}
         />
         <div className="match-shade" />
         <Box left={18} right={18} top={padding.top + 16}>
@@ -177,7 +181,11 @@ export class AsyncMatchSuccess extends KeyboardObserver(SafeState)<AsyncMatchSuc
             className={this.isPanelOpen ? "match-send shown" : "match-send"}
             inert={!this.isPanelOpen}
           >
-            <SendMsgPanel viewKey={this.sendPanel} onSubmitted={this.send} onChatClick={this.call} />
+            <SendMsgPanel
+              viewKey={this.sendPanel}
+              onSubmitted={this.send}
+              onChatClick={this.call}
+            />
           </div>
         </Column>
       </div>

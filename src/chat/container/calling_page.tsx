@@ -1,4 +1,5 @@
 import { ConnectingPage } from "@/chat/container/connecting_page";
+import { PopScope } from "@/toolkit/route_view";
 import { useViewContext } from "@/toolkit/view_context";
 
 interface CallingPageProps {
@@ -14,5 +15,13 @@ export function CallingPage({ avatar, onStop }: CallingPageProps) {
     onStop();
     route.close();
   };
-  return <ConnectingPage avatar={avatar} onButtonClick={stop} />;
+  const goBack = () => {
+    stop();
+    return false;
+  };
+  return (
+    <PopScope onPop={goBack}>
+      <ConnectingPage avatar={avatar} onButtonClick={stop} />
+    </PopScope>
+  );
 }

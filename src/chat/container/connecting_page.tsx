@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import type { CSSProperties, ReactNode } from "react";
 import { RippleWidget } from "@/chat/component/call/ripple_widget";
 import { CircleFlatButton } from "@/common/component/customized_button";
 import { ObserveVisibilityState } from "@/common/component/observe_visibility_state";
@@ -23,8 +23,15 @@ interface ConnectingPageProps {
 
 const patience = 180_000;
 const musicPause = 300;
-/** So few pixels look blurred on a whole page, and cost nothing while the ripples move over them. */
-const blurredWidth = 20;
+
+/** Blurred while it is small and then enlarged: that costs little while the ripples move over it. */
+const blurred: CSSProperties = {
+  position: "absolute",
+  inset: "44%",
+  filter: "blur(1.5px)",
+  transform: "scale(10)",
+  willChange: "transform",
+};
 
 /** Rings somebody up, until she answers or the learner gives up. */
 export class ConnectingPage extends ObserveVisibilityState<ConnectingPageProps> {
@@ -67,14 +74,8 @@ export class ConnectingPage extends ObserveVisibilityState<ConnectingPageProps> 
     const { avatar = defaultAvatarUrl, onButtonClick } = this.props;
     return (
       <Stack height="100%" color={0xff9e9e9e} clip>
-        <div className="fill">
-          <AdvancedImage
-            url={avatar}
-            width="100%"
-            height="100%"
-            fit="cover"
-            cacheWidth={blurredWidth}
-          />
+        <div style={blurred}>
+          <AdvancedImage url={avatar} width="100%" height="100%" fit="cover" />
         </div>
         <div className="fill" style={{ background: "#0000004c" }} />
         <Column height="100%">

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { ReportTagList } from "@/chat/component/report_tag_list";
-import { chatPostJson, nothing } from "@/chat/util/chat_request";
+import { report } from "@/chat/util/study_api";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { SimpleButton } from "@/common/component/customized_button";
 import { SafeState } from "@/common/component/safe_state";
@@ -59,25 +59,23 @@ export class ReportPage extends SafeState<ReportPageProps> {
 
   /** Answers why it failed. */
   private async send(): Promise<string | undefined> {
-    const attach: string[] = [];
+    const urls: string[] = [];
     for (const path of this.images) {
       const { url, msg } = await uploadImage(path);
       if (msg || !url) return "图片上传失败，请重试";
-      attach.push(url);
+      urls.push(url);
     }
-    const { uid, roomId, enterFrom } = this.props;
-    const params = {
-      report_type: enterFrom === "video_chat" ? 1 : 0,
-      target_user_id: uid,
-      reason: [this.reason],
+    const { uid: userId, roomId, enterFrom } = this.props;
+    const reported = {
+      userId,
+      roomId,
+      reasons: [this.reason],
       description: (this.field.state?.text ?? "").trim(),
-      attach,
-      room_id: roomId ?? "",
+      urls,
+      reportType: enterFrom === "video_chat" ? 1 : 0,
     };
     return new Promise((resolve) =>
-      chatPostJson("/qz_user/v1/report", {
-        params,
-        read: nothing,
+      report(reported, {
         onSuccess: () => resolve(undefined),
         onFailure: () => resolve("网络错误，请重试"),
       }),
@@ -93,7 +91,7 @@ export class ReportPage extends SafeState<ReportPageProps> {
     );
     return (
       <Column height="100%" cross="stretch" color={white} padding={{ bottom: keyboardHeight }}>
-        <CustomizedAppBar title="举报" actions={submit} />
+        <CustomizedAppBar context={this.context} title="举报" actions={submit} />
         <div style={{ flex: 1, minHeight: 0 }} onClick={() => this.field.state?.blur()}>
           <ScrollView height="100%">
             <Column cross="start" padding={{ horizontal: inset, top: 20, bottom: 20 }}>

@@ -3,6 +3,7 @@ import { ChatDialogManager } from "@/chat/manager/chat_dialog_manager";
 import { currentCall } from "@/chat/manager/current_call";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { standInCall } from "@/chat/testing_call";
+import { homeKey } from "@/common/util/home_key";
 import { IMManager } from "@/im/manager/im_manager";
 import { MessageType } from "@/im/model/message_type";
 import { buttonOf, showHome } from "@/main/testing_home";
@@ -67,6 +68,17 @@ test("what was sent while the app was away shows only if its sender still waits"
   await expect.poll(() => screen.textContent).toContain("user 10002");
   expect(screen.textContent).not.toContain("user 10001");
   close();
+});
+
+test("an invitation stays until it is answered, and the back key says no to the service as well", async () => {
+  hear(invitation("10001"));
+  await expect.poll(() => screen.textContent).toContain("user 10001");
+  document.elementFromPoint(5, 5)?.dispatchEvent(new MouseEvent("click", { bubbles: true }));
+  const isClosed = () => phone.requests.some(({ path }) => path.endsWith("close_popup_window"));
+  expect(isClosed()).toBe(false);
+  void homeKey.context?.navigator.maybePop();
+  await expect.poll(isClosed).toBe(true);
+  await expect.poll(() => screen.textContent).not.toContain("user 10001");
 });
 
 test("a notice without a button can still be closed", async () => {

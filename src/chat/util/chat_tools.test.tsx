@@ -68,6 +68,23 @@ test("an impatient learner calls somebody once, and is told when it fails", asyn
   expect(currentCall.value).toBeUndefined();
 });
 
+test("who goes back while she rings somebody up no longer calls", async () => {
+  const phone = await startPhone({ frame: false });
+  await phone.reset();
+  const { screen, navigator } = await showHome();
+  await signIn();
+  phone.respond("POST /qz_rtc/v1/video_chat", { body: { code: 0, data: { in_chat: 0 } } });
+  const asked: string[] = [];
+  const onAction = (name: string) => asked.push(name);
+  currentCall.value = standInCall(VideoChatState.init, { onAction });
+  await startVideoChatByCalling({ targetUser: somebody(), enterFrom: "message" });
+  await expect.poll(() => screen.textContent).toContain("正在连接中...");
+  void navigator.maybePop();
+  await expect.poll(() => asked).toEqual(["directionalCall", "stopCalling"]);
+  await expect.poll(() => screen.textContent).not.toContain("正在连接中...");
+  currentCall.value = undefined;
+});
+
 test("an accepted invitation is dropped when the learner has found somebody else meanwhile", async () => {
   const phone = await startPhone({ frame: false });
   await phone.reset();

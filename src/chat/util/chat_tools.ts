@@ -178,7 +178,7 @@ export async function acceptVideoChatInvite(invitation: Invitation): Promise<voi
   markAsRead(invitation);
   if (!(await canAccept(invitation))) return;
   goToVideoChatPage(invitation.enterFrom);
-  log(`和${invitation.targetUser?.id} 立刻闪聊`);
+  log(`和 ${invitation.targetUser?.id} 立刻闪聊`);
   acceptedInvitation.isUnderWay = true;
   Timer.once(3000, () => (acceptedInvitation.isUnderWay = false));
   await callWithCameraAndMicrophonePermission(() => void accept(invitation));

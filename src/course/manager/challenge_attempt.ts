@@ -329,6 +329,8 @@ export class ChallengeAttempt {
   }
 
   private async postFailure(): Promise<void> {
+    // A pause no longer shows the comment again.
+    this.isClipReady = false;
     this.page.tracker?.onEndChallenge("failed", this.sentenceId);
     const result = await this.insist(() => postChallenge({ ...this.outcome, status: 1 }));
     if (result && !this.isEnded) this.page.fail(result);

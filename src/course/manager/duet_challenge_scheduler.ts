@@ -62,6 +62,7 @@ const tag = "duet_challenge";
 const viewsWait = 200;
 const playbackWait = 100;
 const recorderPatience = 10_000;
+const cameraFailed = "相机没有准备好，请重试";
 const challengeRoutes = ["/DuetChallengePage", "/ClassDetailPage"];
 const forChallenge: Permission[] = ["microphone", "camera"];
 
@@ -211,7 +212,7 @@ export class DuetChallengeScheduler {
   /** Says why the page goes, which it does after `delay`. */
   async leaveWith(text: string, delay = 0): Promise<void> {
     const isHere = this.here();
-    if (!isHere()) return;
+    this.attempt?.end();
     QZToast.showErrorToast(text);
     if (delay > 0) await wait(delay);
     if (isHere()) this.options.close();
@@ -463,7 +464,7 @@ export class DuetChallengeScheduler {
     this.recorder = undefined;
     this.isRunning = undefined;
     this.showControls();
-    QZToast.showErrorToast("相机没有准备好，请重试");
+    QZToast.showErrorToast(cameraFailed);
   }
 
   /** The learner wants to begin anew: everything is as before the first start. */
@@ -481,7 +482,11 @@ export class DuetChallengeScheduler {
     const isHere = this.here();
     if (!(await askPermissions(["camera"])) || !isHere()) return false;
     const isReady = this.currentState === "failed" || (await this.readyRecorder());
-    if (!isReady || !isHere()) return false;
+    if (!isHere()) return false;
+    if (!isReady) {
+      QZToast.showErrorToast(cameraFailed);
+      return false;
+    }
     this.isTipVisible = true;
     this.staticImage = undefined;
     this.options.uiCallBack();
@@ -541,9 +546,9 @@ export class DuetChallengeScheduler {
     await this.attempt?.pause();
   }
 
-  /** Only the round button goes on after a pause by the round button. */
+  /** Only the round button goes on after a pause by the round button, and nothing under a page. */
   resumeAll(): void {
-    if (this.currentState === "paused" || this.currentState === "failed") return;
+    if (this.currentState === "paused" || this.currentState === "failed" || this.gate) return;
     this.isPaused = this.isRunning !== true;
     if (this.isPaused) return;
     this.tracker?.onContinueChallenge();
@@ -606,12 +611,9 @@ export class DuetChallengeScheduler {
   fail(result: ChallengeResult): void {
     this.challengeResult = result;
     this.isRunning = undefined;
-    this.tip = {
-      text: result.resultHint ?? "",
-      otherText: result.clickHint,
-      arrow: result.bottomArrow,
-      score: this.attempt?.lastScore ?? 0,
-    };
+    const { resultHint: text, clickHint: otherText, bottomArrow: arrow } = result;
+    const { lastScore: score = 0 } = this.attempt ?? {};
+    this.tip = text === undefined ? undefined : { text, otherText, arrow, score };
     if (result.clickHint) this.switchTips(!this.tipsOn);
     this.isTipVisible = false;
     this.staticImage = ConfigManager.instance.getChallengeStaticImage({

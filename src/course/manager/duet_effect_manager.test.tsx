@@ -118,7 +118,7 @@ test("a sticker that the camera refuses does not count as shown", async () => {
   expect((await Preferences.instance()).getString("last_effect")).toBeUndefined();
 });
 
-test("of two filters the later choice stays, also when the first one takes longer", async () => {
+test("the later choice stays, also when a filter before it takes longer", async () => {
   const slow = new Completer();
   phone.answer(effects, "downloadEffect", async (args, real) => {
     if ((args as { id: string }).id === filterAt(0).id) await slow.promise;
@@ -129,6 +129,11 @@ test("of two filters the later choice stays, also when the first one takes longe
   slow.complete();
   expect(await first).toBe(false);
   expect(manager.currentFilter.value).toBe(filterAt(1));
+
+  const second = manager.switchFilter(filterAt(2));
+  expect(await manager.setEffect(0, 0)).toBe(true);
+  expect(await second).toBe(false);
+  expect(manager.currentEffect.value).toBe(manager.getEffectItem(0, 0));
 });
 
 test("a list that did not come is asked for again", async () => {

@@ -106,6 +106,7 @@ export class DuetEffectManager {
       return false;
     }
     this.isSettingEffect = true;
+    this.wantedFilter = undefined;
     if (!saveFlag && !sticker.isExists) this.restoreCompleter ??= new Completer();
     const isThere = sticker.isExists || (await this.downloadSticker(sticker));
     const isOn = isThere && (await this.callMethod("setEffect", { path: sticker.path }));
@@ -135,7 +136,7 @@ export class DuetEffectManager {
   async switchFilter(filter: Filter): Promise<boolean> {
     this.wantedFilter = filter;
     const isThere = (await isFolder(filter.path)) || (await download(filter));
-    // A slow download must not take the place of what was chosen after it.
+    // A slow download must not take the place of what was chosen after it, filter or sticker.
     if (!isThere || filter !== this.wantedFilter) return false;
     if (!(await this.callMethod("switchFilter", { path: filter.path }))) return false;
     this.currentFilter.value = filter;

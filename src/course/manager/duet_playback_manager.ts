@@ -20,7 +20,7 @@ interface Replay {
   lines: readonly (Subtitle | undefined)[];
 }
 
-type Rest = "learner" | "cover" | "background";
+type Rest = "learner" | "cover";
 
 /** Plays the clips of a finished challenge one after the other, again and again. */
 export class DuetPlaybackManager {

@@ -49,6 +49,12 @@ test("an archive that is damaged or reaches outside its folder is refused and fe
   await expect.poll(() => events.slice(2)).toEqual(["loading 0", "ready 0"]);
 });
 
+test("the empty file of a broken download costs no challenge", async () => {
+  await files.writeText("/temporary/a_v1.zip", "");
+  load(offer("a_v1.zip", { one: "1" }));
+  await expect.poll(() => events).toEqual(["loading 0", "ready 0"]);
+});
+
 test("who leaves a challenge takes nothing from the one that was opened after it", async () => {
   const url = offer("a_v1.zip", { one: "1" });
   const before = load(url);

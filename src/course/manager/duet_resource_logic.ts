@@ -43,12 +43,14 @@ export class ChallengeArchives {
    * its time.
    */
   async find(videoName: string, onWait: () => void): Promise<boolean> {
-    while (!(await files.exists(this.pathOf(videoName)))) {
-      if (this.isOver) return false;
+    for (;;) {
+      // As they are before the look: an archive may come during it.
+      const { isOver, news } = this;
+      if (await files.exists(this.pathOf(videoName))) return true;
+      if (isOver) return false;
       onWait();
-      await this.news.promise;
+      await news.promise;
     }
-    return true;
   }
 
   /** Deletes the clips, unless a later challenge has the folder. */
@@ -95,7 +97,15 @@ export class ChallengeArchives {
       const isThere = (await files.exists(path)) && !downloads.isDownloading(url);
       if (!isThere) this.callbacks.onLoading(index);
       await downloads.downloadFile(url);
-      await this.unpack(path);
+      let archive = await files.readBytes(path);
+      if (isThere && archive.length === 0) {
+        // A download that was cut short has left it.
+        await files.delete(path);
+        this.callbacks.onLoading(index);
+        await downloads.downloadFile(url);
+        archive = await files.readBytes(path);
+      }
+      await this.unpack(archive);
       return true;
     } catch (error) {
       void Alog.error(tag, `${url}: ${textOf(error)}`);
@@ -105,9 +115,9 @@ export class ChallengeArchives {
     }
   }
 
-  private async unpack(path: string): Promise<void> {
+  private async unpack(archive: Uint8Array): Promise<void> {
     const { unzipSync } = await import("fflate");
-    const entries = Object.entries(unzipSync(await files.readBytes(path)));
+    const entries = Object.entries(unzipSync(archive));
     for (const [name, bytes] of entries) {
       if (!this.isCurrent) return;
       // It would be written outside the folder.

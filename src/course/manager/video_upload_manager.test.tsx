@@ -90,6 +90,28 @@ test("films wait for the learner who recorded them", async () => {
   await expect.poll(postedFilms).toHaveLength(1);
 });
 
+test("two learners of one phone both keep their films of a lesson", async () => {
+  phone.answer(videoUploadChannel.name, "uploadVideo", ({ path }: { path: string }) => {
+    sent.push(path);
+  });
+  const saved = async () => (await Preferences.instance()).getStringList("upload_lessons");
+  await finish(record());
+  await expect.poll(() => sent).toEqual(["/kept/a"]);
+  await UserAccountManager.instance.logout();
+  await signIn("13900139000");
+  await finish(record());
+  await expect.poll(() => sent).toEqual(["/kept/a", "/kept/a"]);
+  expect(await saved()).toHaveLength(2);
+  await UserAccountManager.instance.logout();
+  serveUploads();
+  await signIn("13800138000");
+  await expect.poll(postedFilms).toHaveLength(1);
+  await UserAccountManager.instance.logout();
+  await signIn("13900139000");
+  await expect.poll(postedFilms).toHaveLength(2);
+  await expect.poll(saved).toEqual([]);
+});
+
 test("a result that did not reach the service is posted after the next start, films and all", async () => {
   phone.network("none");
   const attempt = record();

@@ -42,8 +42,8 @@ export interface UploadAttempt {
   readonly total: number;
   /** The service's stamp of the result; none before that. */
   timeStamp?: string;
-  /** Whether it outlives the app. */
-  isSaved: boolean;
+  /** What its records on the phone are named by; none while it does not outlive the app. */
+  slot?: string;
   /** Waits for the next start of the app. */
   hasFailed: boolean;
   /** Recorded before the app's last start. */
@@ -79,7 +79,7 @@ export class VideoUploadManager {
   /** For a dialogue that begins. */
   open(lessonId: string, total: number): UploadAttempt {
     const userId = currentUserId();
-    const attempt = { lessonId, userId, videos: [], total, isSaved: false, hasFailed: false };
+    const attempt = { lessonId, userId, videos: [], total, hasFailed: false };
     this.attempts.push(attempt);
     return attempt;
   }
@@ -104,8 +104,9 @@ export class VideoUploadManager {
    */
   async postResult(attempt: UploadAttempt, outcome: ChallengeOutcome): Promise<ChallengeResult> {
     const preferences = await Preferences.instance();
-    const key = resultPrefix + attempt.lessonId;
-    const { userId, videos, total } = attempt;
+    const { lessonId, userId, videos, total } = attempt;
+    const waiting = readResult(preferences.getString(resultPrefix + lessonId));
+    const key = resultPrefix + slotFor(attempt, waiting?.userId);
     await preferences.setString(key, JSON.stringify({ userId, videos, total, outcome }));
     let result: ChallengeResult;
     try {
@@ -128,20 +129,13 @@ export class VideoUploadManager {
   private async restore(): Promise<void> {
     await UserAccountManager.instance.loginStatusReady.promise;
     const preferences = await Preferences.instance();
-    for (const lessonId of preferences.getStringList(lessonsKey) ?? []) {
-      const videos = preferences.getStringList(`upload_videos${lessonId}`) ?? [];
-      const timeStamp = preferences.getString(`upload_time${lessonId}`) ?? "";
-      const userId = preferences.getString(`upload_user${lessonId}`) ?? "0";
+    for (const slot of preferences.getStringList(lessonsKey) ?? []) {
+      const [lessonId = ""] = slot.split("_");
+      const videos = preferences.getStringList(`upload_videos${slot}`) ?? [];
+      const timeStamp = preferences.getString(`upload_time${slot}`) ?? "";
+      const userId = preferences.getString(`upload_user${slot}`) ?? "0";
       const total = videos.length;
-      const attempt = {
-        lessonId,
-        userId,
-        videos,
-        total,
-        timeStamp,
-        isSaved: true,
-        hasFailed: false,
-      };
+      const attempt = { lessonId, userId, videos, total, timeStamp, slot, hasFailed: false };
       if (total > 0) this.attempts.push(attempt);
     }
     void this.advance();
@@ -152,8 +146,9 @@ export class VideoUploadManager {
 
   private async postLeftResult(preferences: Preferences, key: string): Promise<void> {
     const left = readResult(preferences.getString(key));
-    if (!left) return preferences.remove(key);
-    if (left.userId !== currentUserId()) return;
+    if (left && left.userId !== currentUserId()) return;
+    preferences.remove(key);
+    if (!left) return;
     const attempt = this.open(left.outcome.lesson_id, left.total);
     attempt.videos = left.videos;
     attempt.isRestored = true;
@@ -165,7 +160,7 @@ export class VideoUploadManager {
 
   /** The films of a challenge that is as good as the best one outlive the app. */
   private async settle(attempt: UploadAttempt, outcome: ChallengeOutcome): Promise<void> {
-    const { lessonId, timeStamp } = attempt;
+    const { lessonId, userId, timeStamp } = attempt;
     const { score = 0, use_subtitle } = outcome;
     const usedSubtitle = use_subtitle === 1;
     info(`set time stamp ${timeStamp},useSubtitle:${usedSubtitle},score:${score}`);
@@ -173,8 +168,10 @@ export class VideoUploadManager {
     const isKept = known === undefined ? !usedSubtitle : rankOf(score, usedSubtitle) >= known;
     if (isKept) {
       for (const each of this.attempts) {
-        const isEarlier = each.lessonId === lessonId && each.timeStamp !== undefined;
-        if (isEarlier && each !== attempt) this.drop(each);
+        const isSame = each.lessonId === lessonId && each.userId === userId;
+        if (!isSame || each.timeStamp === undefined || each === attempt) continue;
+        attempt.slot ??= each.slot;
+        this.drop(each);
       }
       if (this.current === attempt) this.stopHost();
       await this.keep(attempt);
@@ -186,7 +183,8 @@ export class VideoUploadManager {
   private async keep(attempt: UploadAttempt): Promise<void> {
     const { lessonId } = attempt;
     const { callMethodWithParams: askHost } = VideoUploadPlugin.instance;
-    attempt.isSaved = true;
+    const preferences = await Preferences.instance();
+    attempt.slot ??= slotFor(attempt, preferences.getString(`upload_user${lessonId}`));
     await save(attempt);
     // The host has forgotten whose films those of its last run are.
     if (attempt.isRestored) return;
@@ -218,8 +216,9 @@ export class VideoUploadManager {
       const args = { path, signature, userKey };
       await VideoUploadPlugin.instance.callMethodWithParams("uploadVideo", args);
     } catch (error) {
-      logError(`upload params error: ${textOf(error)}`);
-      if (this.current === attempt) this.fail(attempt);
+      logError(`get upload params error: ${textOf(error)}`);
+      // Whatever comes next tries again.
+      if (this.current === attempt) this.current = undefined;
     }
   }
 
@@ -246,7 +245,7 @@ export class VideoUploadManager {
       logError(`post ${lessonId} vids failed: ${textOf(error)}`);
       if (!(error instanceof Refusal)) return this.fail(attempt);
     }
-    if (attempt.isSaved) await forget(attempt);
+    await forget(attempt);
     this.drop(attempt);
   }
 
@@ -261,7 +260,7 @@ export class VideoUploadManager {
     const { path, vid } = event;
     info(`upload done ${path} -> ${vid}`);
     attempt.videos = attempt.videos.map((video) => (video === path ? vid : video));
-    if (attempt.isSaved) void save(attempt);
+    void save(attempt);
     this.current = undefined;
     void this.advance();
   }
@@ -280,29 +279,35 @@ export class VideoUploadManager {
   }
 }
 
-async function save({ lessonId, userId, videos, total, timeStamp = "" }: UploadAttempt) {
+/** Two learners of one phone may both have films of a lesson waiting. */
+function slotFor({ lessonId, userId }: UploadAttempt, owner: string | undefined): string {
+  return owner === undefined || owner === userId ? lessonId : `${lessonId}_${userId}`;
+}
+
+async function save({ slot, userId, videos, total, timeStamp = "" }: UploadAttempt): Promise<void> {
+  if (slot === undefined) return;
   const preferences = await Preferences.instance();
   const lessons = preferences.getStringList(lessonsKey) ?? [];
   await Promise.all([
-    preferences.setStringList(`upload_videos${lessonId}`, videos),
-    preferences.setString(`upload_time${lessonId}`, timeStamp),
-    preferences.setString(`upload_user${lessonId}`, userId),
-    preferences.setInt(`upload_count${lessonId}`, total),
-    lessons.includes(lessonId) || preferences.setStringList(lessonsKey, [...lessons, lessonId]),
+    preferences.setStringList(`upload_videos${slot}`, videos),
+    preferences.setString(`upload_time${slot}`, timeStamp),
+    preferences.setString(`upload_user${slot}`, userId),
+    preferences.setInt(`upload_count${slot}`, total),
+    lessons.includes(slot) || preferences.setStringList(lessonsKey, [...lessons, slot]),
   ]);
 }
 
 /** A later challenge of the lesson may have taken its place. */
-async function forget({ lessonId, timeStamp }: UploadAttempt): Promise<void> {
+async function forget({ slot, timeStamp }: UploadAttempt): Promise<void> {
   const preferences = await Preferences.instance();
-  if (preferences.getString(`upload_time${lessonId}`) !== timeStamp) return;
+  if (slot === undefined || preferences.getString(`upload_time${slot}`) !== timeStamp) return;
   const lessons = preferences.getStringList(lessonsKey) ?? [];
   await preferences.setStringList(
     lessonsKey,
-    lessons.filter((each) => each !== lessonId),
+    lessons.filter((each) => each !== slot),
   );
   for (const key of ["videos", "time", "user", "count"]) {
-    preferences.remove(`upload_${key}${lessonId}`);
+    preferences.remove(`upload_${key}${slot}`);
   }
 }
 

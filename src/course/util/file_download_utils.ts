@@ -37,6 +37,7 @@ export class FileDownloadUtils {
   async downloadFile(url: string): Promise<string> {
     info(`start download file :${url}`);
     const path = join((await files.directories()).temporary, basename(url));
+    if (!this.isIdle) info("waiting last file,return.");
     return this.transfers.run(async () => {
       this.downloadingUrl = url;
       try {

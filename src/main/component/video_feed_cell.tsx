@@ -204,8 +204,10 @@ export class VideoFeedCell extends State<VideoFeedCellProps> implements VideoCel
     const { width, height, wordItem } = this.props.item;
     if (!wordItem || !width || !height) return null;
     const belowFilm = (this.context.screen.width * height) / width / 2 + 20;
+    // Below an upright film there is no room; the texts at the foot need so much.
+    const place = height > width ? { bottom: 210 } : { top: `calc(50% + ${belowFilm}px)` };
     return (
-      <Box left={10} right={10} top={`calc(50% + ${belowFilm}px)`}>
+      <Box left={10} right={10} {...place}>
         <WordSubTitleBar
           subtitleEnglish={this.subtitle?.english ?? ""}
           subtitleChinese={this.subtitle?.chinese ?? ""}

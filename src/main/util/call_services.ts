@@ -5,6 +5,9 @@ import { openPage } from "@/common/util/push_page_route";
 import { type ImServices, imServices } from "@/im/utils/im_services";
 import { pages } from "@/pages";
 
+/** Who taps again before the service has answered calls once. */
+let invitations = 0;
+
 /** What calls and the people in them offer to the messages. */
 const callServices: ImServices = {
   startVideoChatByCalling,
@@ -13,7 +16,9 @@ const callServices: ImServices = {
   async inviteFriend({ targetUser, friendInfo, enterFrom, closePicker }) {
     if (hasMatched() && !(await mayLeaveCall())) return;
     const games = GameProgressManager.instance;
+    const invitation = ++invitations;
     games.executeWhenPartnerTopicUnlock(friendInfo?.userId ?? targetUser.userId, () => {
+      if (invitation !== invitations) return;
       closePicker();
       if (hasMatched()) currentCall.value?.resetChatState();
       const { topicId, star } = this.currentTopic() ?? {};

@@ -32,6 +32,7 @@ export class FavoriteShareWidget extends State<FavoriteShareWidgetProps> {
   private readonly heart = new ViewKey<SpringWidget>();
   /** Gone while the red one pops in. */
   private whiteHeartVisible = true;
+  private isReporting = false;
 
   protected override didUpdateWidget(): void {
     this.heart.state?.refreshRedHeartVisible(this.props.feed.liked);
@@ -77,8 +78,10 @@ export class FavoriteShareWidget extends State<FavoriteShareWidgetProps> {
   private readonly markVideoUnfit = async (): Promise<void> => {
     const { feed, tagId: pkgId } = this.props;
     const { wordItem: card } = feed;
-    if (!card || card.markedUnfit) return;
+    if (!card || card.markedUnfit || this.isReporting) return;
+    this.isReporting = true;
     const isPosted = await postUnfitWordVideo({ pkgId, gid: card.gid, word: card.vocabulary });
+    this.isReporting = false;
     if (isPosted) this.setState(() => (card.markedUnfit = true));
   };
 

@@ -96,6 +96,17 @@ test("a late reply does not turn the page of who is there again", async () => {
   expect(feed.currentIndex).toBe(0);
 });
 
+test("a card that goes while its answer is shown can be answered when it is back", async () => {
+  const { feed, choose } = await showCards();
+  phone.respond(choicePath, () => new Completer<never>().promise);
+  choose({ right: false });
+  expect(feed.pageScrollable).toBe(false);
+  homeKey.context?.navigator.pop();
+  await expect.poll(() => feed.pager).toBeUndefined();
+  expect(feed.pageScrollable).toBe(true);
+  expect(feed.currentWord?.selectedOption).toBeUndefined();
+});
+
 test("the last word of a list can be answered and left", async () => {
   const { feed: book } = await showCards();
   const list = makeFeed({ learnType: LearnType.learning });

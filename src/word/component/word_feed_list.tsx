@@ -42,7 +42,6 @@ export class WordFeedList extends State<WordFeedListProps> {
         const options = { duration: turnTime, curve: Curves.ease };
         void this.pager.state?.animateToPage(index, options);
       },
-      jumpTo: (index) => this.pager.state?.jumpToPage(index),
     };
     manager.pager = pager;
     this.own(() => {

@@ -10,7 +10,7 @@ import { Animated } from "@/toolkit/animated";
 import { AnimationController } from "@/toolkit/animation";
 import { tapOrDoubleTap } from "@/toolkit/double_tap";
 import { Image } from "@/toolkit/image";
-import { Box, Stack } from "@/toolkit/layout";
+import { Box, Column, Stack } from "@/toolkit/layout";
 import { State, ViewKey } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
@@ -106,6 +106,7 @@ export class WordFilmFace extends State<WordFilmFaceProps> {
             <Box left={0} bottom={0}>
               <WordInfoPanel videoFeed={item} paddingBottom={bottom + 52} />
             </Box>
+            {this.buildSubtitle()}
             <Box right={15} bottom={bottom + 52}>
               <FavoriteShareWidget viewKey={this.buttons} feed={item} tagId={manager.tagId} />
             </Box>
@@ -131,44 +132,63 @@ export class WordFilmFace extends State<WordFilmFaceProps> {
     return this.isCurrent && this.props.manager.isFailed;
   }
 
+  private get filmHeight(): number {
+    return this.context.screen.width * this.props.item.ratio;
+  }
+
+  private get filmTop(): number {
+    const { padding, height } = this.context.screen;
+    return padding.top + 50 + Math.max(0, height - 667) / 4;
+  }
+
+  /** Whether the film fills the page. */
+  private get isFull(): boolean {
+    const { source } = this.props.card;
+    return source === 2 || source === 3;
+  }
+
   private buildFilm(): ReactNode {
-    const { item, card, manager } = this.props;
+    const { item, manager } = this.props;
     const { screen } = this.context;
-    const filmHeight = screen.width * item.ratio;
-    const filmTop = screen.padding.top + 50 + Math.max(0, screen.height - 667) / 4;
-    const isFull = card.source === 2 || card.source === 3;
     const player = this.isFailed ? undefined : manager.playerOf(item);
     const { isBuffering, paused, listShown } = manager;
     return (
-      <>
-        <Stack height={isFull ? "100%" : filmHeight + 2 * filmTop}>
-          {player && (
-            <VideoPlayer
-              controller={player}
-              fit={videoFitStrategy(screen, item.ratio)}
-              placeHolderChild={<CustomVideoPlaceHolder />}
-            />
-          )}
-          {player && this.isCurrent && (
-            <div className="place-center">
-              {paused && listShown ? (
-                <Image name="images/challenge_playback_pause.png" width={80} height={80} />
-              ) : (
-                isBuffering && <CustomizedProgressIndicator progressColor={white} strokeWidth={4} />
-              )}
-            </div>
-          )}
-        </Stack>
-        {this.subtitle && (
-          <Box left={10} right={10} top={filmHeight + filmTop + 16}>
-            <WordSubTitleBar
-              subtitleEnglish={this.subtitle.english ?? ""}
-              subtitleChinese={this.subtitle.chinese ?? ""}
-              keyword={card.vocabulary}
-            />
-          </Box>
+      <Stack height={this.isFull ? "100%" : this.filmHeight + 2 * this.filmTop}>
+        {player && (
+          <VideoPlayer
+            controller={player}
+            fit={videoFitStrategy(screen, item.ratio)}
+            placeHolderChild={<CustomVideoPlaceHolder />}
+          />
         )}
-      </>
+        {player && this.isCurrent && (
+          <div className="place-center">
+            {paused && listShown ? (
+              <Image name="images/challenge_playback_pause.png" width={80} height={80} />
+            ) : (
+              isBuffering && <CustomizedProgressIndicator progressColor={white} strokeWidth={4} />
+            )}
+          </div>
+        )}
+      </Stack>
+    );
+  }
+
+  /** Below the film, but always above the texts and buttons at the foot. */
+  private buildSubtitle(): ReactNode {
+    const { subtitle, filmHeight, filmTop, isFull } = this;
+    if (!subtitle) return null;
+    const { card, manager } = this.props;
+    const foot = bottomOffsetOf(manager, this.context.screen.padding.bottom) + 52;
+    return (
+      <Column left={10} right={10} top={0} bottom={foot + (isFull ? 200 : 152)}>
+        <div style={{ flex: `0 1 ${filmHeight + filmTop + 16}px` }} />
+        <WordSubTitleBar
+          subtitleEnglish={subtitle.english ?? ""}
+          subtitleChinese={subtitle.chinese ?? ""}
+          keyword={card.vocabulary}
+        />
+      </Column>
     );
   }
 

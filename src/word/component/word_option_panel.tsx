@@ -53,6 +53,12 @@ export class WordOptionPanel extends State<WordOptionPanelProps> {
   private readonly hasKnownButton = !this.props.card.iKnow;
   private isAsking = false;
 
+  protected override dispose(): void {
+    const { card } = this.props;
+    // Nobody else would let the learner go on.
+    if (card.answering) resetAfterAnswer(card);
+  }
+
   private get place() {
     return { extMap: { type: this.props.manager.learnTypeName } };
   }
@@ -74,8 +80,8 @@ export class WordOptionPanel extends State<WordOptionPanelProps> {
 
   private lock(): void {
     const { card, manager } = this.props;
-    card.answering = true;
     manager.setPageScrollable(false);
+    card.answering = true;
     this.setState();
   }
 

@@ -66,11 +66,7 @@ export class WordReviewPage extends ObserveVisibilityState<WordReviewPageProps> 
       questionType: type,
     });
     const shown = this.feeds.get(this.current);
-    if (shown) {
-      feed.syncReviewData(shown);
-      feed.selectQuestionType(type);
-      feed.jumpToPage(shown.currentIndex);
-    }
+    if (shown) feed.syncReviewData(shown);
     feed.onLayoutChanged = () => this.updateBars();
     this.feeds.set(index, feed);
     return feed;

@@ -48,9 +48,14 @@ export class WordFeedLoader {
       [LearnType.review]: () => this.loadReview(),
       [LearnType.mistakes]: () => this.loadMistakes(),
     };
-    const request: Promise<void> = (this.request ??= loads[this.feed.learnType]().finally(() => {
+    return this.request ?? this.keep(loads[this.feed.learnType]());
+  }
+
+  private keep(load: Promise<void>): Promise<void> {
+    const request: Promise<void> = load.finally(() => {
       if (this.request === request) this.request = undefined;
-    }));
+    });
+    this.request = request;
     return request;
   }
 
@@ -62,9 +67,26 @@ export class WordFeedLoader {
   }
 
   /** Goes on where the review by another type of question is. */
-  follow({ isFirst, reviewHasMore, lastReviewBatch }: WordFeedLoader): void {
+  follow(other: WordFeedLoader): void {
     this.startOver();
+    this.takeState(other);
+    if (other.request) void this.keep(this.takeNext(other, other.request));
+  }
+
+  private takeState({ isFirst, reviewHasMore, lastReviewBatch, feed }: WordFeedLoader): void {
     Object.assign(this, { isFirst, reviewHasMore, lastReviewBatch });
+    this.feed.currentRound = feed.currentRound;
+    this.feed.showStatus(feed.pageStatus);
+  }
+
+  /** The service does not send the words again that are on their way to the other review. */
+  private async takeNext(other: WordFeedLoader, request: Promise<void>): Promise<void> {
+    const { starts } = this;
+    const known = new Set(other.feed.data);
+    await request;
+    if (starts !== this.starts) return;
+    this.feed.addQuestions(other.feed.data.filter((item) => !known.has(item)));
+    this.takeState(other);
   }
 
   leaveOut(card: WordItem): void {

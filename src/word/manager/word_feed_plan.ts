@@ -200,7 +200,7 @@ export class WordFeedPlan {
   /** Today's finish page, which the learner has not answered before the app was closed. */
   async restoreFinishPage(): Promise<void> {
     const { feed, isReview } = this;
-    if (feed.learnType === LearnType.mistakes) return;
+    if (feed.learnType === LearnType.mistakes || feed.wordRecordListManager) return;
     const { data } = feed;
     const page = await loadPlanFinishData(feed.tagId, { isReview });
     if (page && data === feed.data) this.showFinishPage(page);

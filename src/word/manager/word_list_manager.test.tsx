@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { VideoFeed } from "@/main/model/video_feed";
 import { Completer } from "@/toolkit/completer";
+import { PlanFinishData } from "@/word/model/plan_finish_data";
 import { WordItem } from "@/word/model/word_card";
 import {
   answerCard,
@@ -11,11 +12,12 @@ import {
   wordOf,
 } from "@/word/testing_word_feed";
 import { LearnType } from "@/word/util/word_answer_services";
-import { getTagLastGid } from "@/word/util/word_cache";
+import { getTagLastGid, savePlanFinishData } from "@/word/util/word_cache";
 import { setOrUpdateStudyPlan } from "@/word/util/word_plan_http_utils";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const feedPath = "GET /api/feed/mirelo_word/v1/";
+const reviewPath = "GET /qz_user/v1/review";
 
 let phone: Phone;
 beforeEach(async () => {
@@ -35,13 +37,17 @@ async function openBook() {
 
 const feedRequests = () => phone.requests.filter(({ path }) => path.includes("/mirelo_word/"));
 
-/** Answers a page of these words, the first of which has `offset` 2. */
-function sendWords(words: string[], { hasMore = true } = {}): void {
-  const data = words.map((vocabulary, index) => {
+/** The first one has `offset` 2. */
+const itemsOf = (words: string[]) =>
+  words.map((vocabulary, index) => {
     const ezf_word = JSON.stringify({ vocabulary, offset: String(index + 2) });
     const raw_data = { service_info: { qz_data: { ezf_word } } };
     return { content: JSON.stringify({ id: `${index}`, raw_data }) };
   });
+
+/** Answers a page of these words. */
+function sendWords(words: string[], { hasMore = true } = {}): void {
+  const data = itemsOf(words);
   phone.respond(feedPath, { body: { message: "success", data, has_more: hasMore } });
 }
 
@@ -167,7 +173,10 @@ test("the words of a list are paged through, and leave the place in the book alo
   const source = { items, currentIndex: 0, refresh };
   const feed = makeFeed();
   feed.wordRecordListManager = source;
+  // Today's finish page belongs to the book.
+  await savePlanFinishData(new PlanFinishData(), { bookId: feed.tagId });
   feed.doOnListShowEvent(true);
+  await feed.loadPlanFinishData();
   feed.doOnListIndexChanged(1);
   expect([feed.data, refresh.mock.calls.length]).toEqual([items, 0]);
   feed.doOnListIndexChanged(2);
@@ -189,10 +198,12 @@ test("a book is reviewed in rounds, by one type of question or another", async (
   await answerCard(feed);
   feed.scrollToNext();
 
-  const byListening = makeFeed({ learnType: LearnType.review, wordCounter: counter });
+  const byListening = makeFeed({
+    learnType: LearnType.review,
+    wordCounter: counter,
+    questionType: 3,
+  });
   byListening.syncReviewData(feed);
-  byListening.selectQuestionType(3);
-  byListening.jumpToPage(feed.currentIndex);
   byListening.doOnListShowEvent(true);
   expect(byListening.data[0]?.wordItem?.learned).toBe(true);
   expect(byListening.currentWord?.exerciseType).toBe(3);
@@ -208,9 +219,29 @@ test("a book is reviewed in rounds, by one type of question or another", async (
   expect(byListening.currentRound).toBe(2);
 });
 
+test("words that are on their way come to the type of question that is chosen meanwhile", async () => {
+  const feed = makeFeed({ learnType: LearnType.review });
+  const held = new Completer();
+  const pages = [["sun"], ["moon"]];
+  phone.respond(reviewPath, async () => {
+    const videos = itemsOf(pages.shift() ?? []);
+    if (pages.length === 0) await held.promise;
+    return { body: { msg: "success", data: { videos, count: videos.length } } };
+  });
+  await feed.loadMore();
+  void feed.loadMore();
+  const byListening = makeFeed({ learnType: LearnType.review, questionType: 3 });
+  byListening.syncReviewData(feed);
+  void byListening.loadMore();
+  held.complete();
+  await expect.poll(() => byListening.data.map(wordOf)).toEqual(["sun", "moon"]);
+  expect(byListening.data.map(({ wordItem }) => wordItem?.exerciseType)).toEqual([3, 3]);
+  expect(phone.requests.filter(({ path }) => path.endsWith("/review"))).toHaveLength(2);
+});
+
 test("a review that fails four times in a row offers to try again", async () => {
   const feed = makeFeed({ learnType: LearnType.review });
-  phone.respond("GET /qz_user/v1/review", { status: 500 });
+  phone.respond(reviewPath, { status: 500 });
   await feed.loadMore();
   expect(feed.pageStatus).toBe("error");
   expect(phone.requests.filter(({ path }) => path.endsWith("/review"))).toHaveLength(4);

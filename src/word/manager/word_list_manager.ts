@@ -47,8 +47,6 @@ export interface FeedPager {
   redraw(toFirstPage: boolean): void;
   /** Moves to a page in 300 ms. */
   turnTo(index: number): void;
-  /** Is at a page at once. */
-  jumpTo(index: number): void;
 }
 
 /** The two numbers of a count bar. */
@@ -449,32 +447,24 @@ export class WordListManager extends VideoStatusManager implements WordFeed {
     if (this.currentIndex < this.data.length) this.pager?.turnTo(this.currentIndex + 1);
   }
 
-  /** Opens a page without a motion, as the review does when the type of question changes. */
-  jumpToPage(index: number): void {
-    if (index >= this.data.length) return;
-    this.pager?.jumpTo(index);
-    this.doOnListIndexChanged(index);
-  }
-
-  /** Asks every card by this type of question. */
-  selectQuestionType(type: number): void {
-    for (const { wordItem } of this.data) if (wordItem) wordItem.selectedQuestionType = type;
-    this.updateCurrentPage();
-  }
-
   /** Takes over the words and the place of the review by another type of question. */
   syncReviewData(other: WordListManager): void {
-    this.data = other.data.flatMap((item) => {
+    this.data = [];
+    this.currentIndex = other.currentIndex;
+    this.addQuestions(other.data);
+    this.loader.follow(other.loader);
+  }
+
+  /** Adds words of a review by another type of question. */
+  addQuestions(items: VideoFeed[]): void {
+    const questions = items.flatMap((item) => {
       if (!item.wordItem) return [];
       const { learned, iKnow } = item.wordItem;
       const copy = item.copyAQuestion();
       if (copy.wordItem) Object.assign(copy.wordItem, { learned, iKnow });
       return copy;
     });
-    this.loader.follow(other.loader);
-    this.currentRound = other.currentRound;
-    this.pageStatus = other.pageStatus;
-    this.onUiUpdate(false);
+    this.addDataAndPreload(questions);
   }
 
   /** A count that is absent stays. Only the book on screen changes the count bar. */

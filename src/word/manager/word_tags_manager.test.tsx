@@ -40,7 +40,7 @@ async function openTab(): Promise<WordTagsManager> {
   for (const tag of tab.tags.value) {
     const feed = tab.getWordManagerByBook(tag);
     const turn = (index: number) => feed?.doOnListIndexChanged(index);
-    if (feed) feed.pager = { redraw: () => {}, turnTo: turn, jumpTo: turn };
+    if (feed) feed.pager = { redraw: () => {}, turnTo: turn };
   }
   return tab;
 }

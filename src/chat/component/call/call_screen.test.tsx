@@ -175,6 +175,18 @@ test("the bar makes room for the dialogue, and a tap brings back what is of use"
   await expect.poll(() => isSeen("滤镜")).toBe(true);
 });
 
+test("a long line leaves room for the time that the learner has", async () => {
+  await show("chatting");
+  call.keys.subtitleMaskKey.state!.setText("Say that again? ".repeat(99), "再说一遍", true);
+  call.keys.audioRecordKey.state!.showRecordCountdownEffect({ second: 7 });
+  await nextFrame();
+  const textOf = (words: string) =>
+    [...screen.querySelectorAll(".text")].find((each) => each.textContent.startsWith(words))!;
+  const line = textOf("Say that").closest(".scroll-view")!.getBoundingClientRect();
+  const ringHeight = 62;
+  expect(line.bottom).toBeLessThan(textOf("7s").getBoundingClientRect().top - ringHeight);
+});
+
 test("who cannot be reached can be called again or left for somebody else", async () => {
   await show("notConnected", { facts: { partnerIsChatting: false } });
   expect(text()).toContain("暂时无法接通，请稍后再试");

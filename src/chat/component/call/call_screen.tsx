@@ -18,6 +18,7 @@ import { DuetCountDownMask } from "@/course/component/duet_challenge/duet_count_
 import { DuetSubtitleMask } from "@/course/component/duet_challenge/duet_subtitle_mask";
 import { NotchUtils } from "@/course/util/notch_utils";
 import { Box, Stack } from "@/toolkit/layout";
+import { ScrollView } from "@/toolkit/scroll_view";
 import { State } from "@/toolkit/state";
 
 interface CallScreenProps {
@@ -31,6 +32,8 @@ const background = 0xff040816;
 const bottomHeight = 294;
 const margin = 16;
 const gap = 8;
+/** Of the ring, or the button for help, at the lower end. */
+const ringHeight = 120;
 
 const { connecting, ready, countingDown, chatting, helping } = VideoChatState;
 const { init, noMatch, left, freeChatLeft, success, failed, freeChat } = VideoChatState;
@@ -99,6 +102,7 @@ export class CallScreen extends State<CallScreenProps> {
     const { chatState, keys, currentDialogue, challengeStar, sentenceCount, failTimes } = scheduler;
     const { top, videoHeight } = this.sizes;
     const below = top + videoHeight;
+    const subtitleTop = below + 45;
     const belowNotch = NotchUtils.instance.wrapMarginIfNotch(top, this.context) + videoHeight;
     const isReading = chatState === chatting || chatState === helping;
     return (
@@ -123,7 +127,12 @@ export class CallScreen extends State<CallScreenProps> {
         {dialogueStates.has(chatState) && (
           <div className="fill" onClick={() => keys.titleBarKey.state?.onTap()} />
         )}
-        <Box left={0} right={0} top={below + 45}>
+        <ScrollView
+          left={0}
+          right={0}
+          top={subtitleTop}
+          maxHeight={`calc(100% - ${subtitleTop + ringHeight}px)`}
+        >
           <DuetSubtitleMask
             viewKey={keys.subtitleMaskKey}
             hideUserInfo
@@ -137,7 +146,7 @@ export class CallScreen extends State<CallScreenProps> {
             chineseTextStyleWithoutEnglish={{ color: white, size: 18 }}
             paddingBetweenChineseAndEnglish={8}
           />
-        </Box>
+        </ScrollView>
         {chatState === helping && (
           <Box left={0} right={0} bottom={20} align="center">
             <RippleAudioButton

@@ -119,6 +119,8 @@ function choose(call: CallEngine, type: ChatButtonType, close: () => void): void
       return void call.startLookingForChatPartner("video_chat", next);
     case ChatButtonType.practiceWithAI:
       return void dialogManager.showChatButtonOperationQueryDialog("确定现在匹配AI教练？", () => {
+        // The call page goes, and would leave the sheet behind.
+        close();
         call.practiceWithAITeacher();
         report("AI");
       });

@@ -315,8 +315,11 @@ export class DuetVideoChatView extends SafeState<DuetVideoChatViewProps> {
     const isReading = chatState === chatting || chatState === helping;
     return (
       <Stack width={width} height={height}>
-        {this.rtcLocalViewInited && this.buildVideo("RtcLocalView", this.localTextureId)}
-        {!this.rtcLocalViewInited && !this.isCameraPermitted && (
+        {this.rtcLocalViewInited ? (
+          this.buildVideo("RtcLocalView", this.localTextureId)
+        ) : this.isCameraPermitted ? (
+          <Box width={width} height={height} radius={this.radius} background={stripes} />
+        ) : (
           <OpenCameraPrompt width={width} height={height} onTap={this.askForCamera} />
         )}
         {(this.isAllBlurred || this.isLocalBlurred) && this.buildBlur()}

@@ -10,6 +10,8 @@ import { useLive } from "@/toolkit/view_context";
 
 const background = 0x99000000;
 const margin = 8;
+/** After the dialogue the topic lies over the lower edge of the pictures. */
+const topicHeight = 50;
 
 interface SpeakingLabelProps {
   call: CallFacts;
@@ -25,8 +27,9 @@ export function SpeakingLabel({ call, isRemote, volume }: SpeakingLabelProps) {
   const isTurn = meActive !== partnerActive;
   const isOnRight = isTurn ? meActive : isRemote;
   const isTalking = isRemote ? partnerActive : meActive;
+  const bottom = chatState < VideoChatState.freeChat ? margin : topicHeight;
   return (
-    <Box bottom={margin} {...(isOnRight ? { right: margin } : { left: margin })}>
+    <Box bottom={bottom} {...(isOnRight ? { right: margin } : { left: margin })}>
       {isTalking ? (
         <TalkingLabel call={call} isRemote={isRemote} volume={volume} />
       ) : (
@@ -47,8 +50,13 @@ function TalkingLabel({ call, isRemote, volume }: SpeakingLabelProps) {
       </Text>
     );
     return (
-      <Row width={80} height={31} radius={15.5} color={background}>
-        {isRemote && <Box width={12} />}
+      <Row
+        minWidth={80}
+        height={31}
+        radius={15.5}
+        color={background}
+        padding={isRemote ? { left: 12 } : { right: 12 }}
+      >
         {isRemote && score}
         <VolumeIndicator volume={volume} size={31} />
         {!isRemote && score}
@@ -63,7 +71,7 @@ function TalkingLabel({ call, isRemote, volume }: SpeakingLabelProps) {
     );
   }
   return (
-    <Row width={70} height={26} radius={13} color={background}>
+    <Row minWidth={70} height={26} radius={13} color={background} padding={{ right: 8 }}>
       <VolumeIndicator volume={volume} size={26} />
       <Text size={12} color={white}>
         {isRemote ? "对方说" : "该我说"}
@@ -75,10 +83,11 @@ function TalkingLabel({ call, isRemote, volume }: SpeakingLabelProps) {
 function MuteLabel({ scale }: { scale: number }) {
   return (
     <Row
-      width={60 * scale}
+      minWidth={60 * scale}
       height={22 * scale}
       radius={11 * scale}
       color={background}
+      padding={{ horizontal: 4 * scale }}
       main="center"
       gap={4 * scale}
     >

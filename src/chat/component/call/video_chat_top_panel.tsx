@@ -44,7 +44,7 @@ export function VideoChatTopPanel({ scheduler, height }: PanelProps & { height: 
 function HelpingPanel({ scheduler }: PanelProps) {
   return (
     <Stack>
-      <Row height={28} main="center" gap={4} margin={{ vertical: 8 }}>
+      <Row height={44} main="center" gap={4}>
         <Text {...titleStyle} color={white}>
           求助时间
         </Text>

@@ -34,7 +34,13 @@ export async function showEndChatDialog(
   const { star, eventParams } = end;
   VideoChatEventUtil.onEndVideoChatDialog("show", eventParams);
   const child = <EndChatDialog title={titleOf(end)} star={star} buttons={buttonsOf(call, end)} />;
-  await showCommonDialog({ context: homeKey.context, child, barrierColor: 0xff000000, owner });
+  await showCommonDialog({
+    context: homeKey.context,
+    child,
+    barrierColor: 0xff000000,
+    barrierDismissible: false,
+    owner,
+  });
   VideoChatEventUtil.onEndVideoChatDialog("close", eventParams);
 }
 

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { AllRouteAware } from "@/common/component/route_aware";
+import { isCovered } from "@/course/component/duet_challenge/is_covered";
 import type { Opening } from "@/course/manager/duet_challenge_scheduler";
 import { VideoPlayer } from "@/packages/zr_video_player_qz/video_player";
 import { VideoPlayerController } from "@/packages/zr_video_player_qz/video_player_controller";
@@ -13,7 +14,6 @@ interface DuetOpeningVideoProps {
 /** The teacher's greeting, which rests under dialogs and pages; or the first picture of a clip. */
 export class DuetOpeningVideo extends AllRouteAware(State<DuetOpeningVideoProps>) {
   private player!: VideoPlayerController;
-  private isCovered = false;
   private hasEnded = false;
 
   protected override initState(): void {
@@ -30,11 +30,11 @@ export class DuetOpeningVideo extends AllRouteAware(State<DuetOpeningVideoProps>
     this.player = this.own(player);
     void player.configResolution(2);
     player.addListener(() => {
-      const mustRest = !isFilm || this.isCovered;
+      const mustRest = !isFilm || isCovered(this.context);
       if (mustRest && player.value.playbackState === "playing") void player.pause();
     });
     player.addStatusListener({ onCompleted: () => (this.hasEnded = true) });
-    this.own(platform.lifecycleChanges.listen((state) => this.setCovered(state !== "resumed")));
+    this.own(platform.lifecycleChanges.listen(() => this.settle()));
     void player
       .initialize()
       .then(() => player.play())
@@ -42,16 +42,15 @@ export class DuetOpeningVideo extends AllRouteAware(State<DuetOpeningVideoProps>
   }
 
   override didPushNext(): void {
-    this.setCovered(true);
+    this.settle();
   }
 
   override didPopNext(): void {
-    this.setCovered(false);
+    this.settle();
   }
 
-  private setCovered(isCovered: boolean): void {
-    this.isCovered = isCovered;
-    if (isCovered) void this.player.pause();
+  private settle(): void {
+    if (isCovered(this.context)) void this.player.pause();
     else if (!this.hasEnded) void this.player.play();
   }
 

@@ -3,6 +3,7 @@ import { AllRouteAware } from "@/common/component/route_aware";
 import { SimpleButton } from "@/common/component/customized_button";
 import { asset, Images } from "@/common/constant/images";
 import { ChallengePlaybackMask } from "@/course/component/duet_challenge/challenge_playback_mask";
+import { isCovered } from "@/course/component/duet_challenge/is_covered";
 import type { DuetPlaybackManager } from "@/course/manager/duet_playback_manager";
 import { Box, Stack } from "@/toolkit/layout";
 import { platform } from "@/toolkit/platform";
@@ -22,19 +23,20 @@ interface DuetPlayBackPageProps {
 /** Lies over the learner's film, which rests while it is not in front. */
 export class DuetPlayBackPage extends AllRouteAware(State<DuetPlayBackPageProps>) {
   protected override initState(): void {
-    this.own(
-      platform.lifecycleChanges.listen((state) =>
-        this.props.replay.setResting("background", state !== "resumed"),
-      ),
-    );
+    this.settle();
+    this.own(platform.lifecycleChanges.listen(() => this.settle()));
   }
 
   override didPushNext(): void {
-    this.props.replay.setResting("cover", true);
+    this.settle();
   }
 
   override didPopNext(): void {
-    this.props.replay.setResting("cover", false);
+    this.settle();
+  }
+
+  private settle(): void {
+    this.props.replay.setResting("cover", isCovered(this.context));
   }
 
   protected build(): ReactNode {

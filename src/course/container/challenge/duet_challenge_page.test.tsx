@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { type DuetRecordEvent, duetRecordChannel, duetRecordEvents } from "@/channels/duet_record";
 import { DuetRecordPlugin } from "@/common/plugin/duet_record_plugin";
+import { pageRouteObserver } from "@/common/util/global_route_aware";
 import { openPage } from "@/common/util/push_page_route";
 import { DuetCountDownMask } from "@/course/component/duet_challenge/duet_count_down_mask";
 import { RecordSentenceLevel } from "@/course/model/speech_result";
@@ -10,6 +11,7 @@ import { pages } from "@/pages";
 import { basename } from "@/toolkit/files";
 import { platform } from "@/toolkit/platform";
 import { Preferences } from "@/toolkit/preferences";
+import { PageRoute } from "@/toolkit/route";
 import type { TestApp } from "@/toolkit/testing";
 import { type Phone, startPhone } from "../../../../demo/phone/phone";
 
@@ -67,7 +69,7 @@ beforeEach(async () => {
   vi.spyOn(RecorderPlugin.instance, "startSentenceRecording").mockImplementation((started) => {
     recording = started;
   });
-  app = await showHome();
+  app = await showHome([pageRouteObserver]);
   await platform.start(() => app.navigator.maybePop());
 });
 
@@ -159,6 +161,43 @@ test("a pause between two lines costs none of them", async () => {
   phone.lifecycle("resumed");
   await expect.poll(() => recording?.subtitle.english).toBe("Can I have a latte, please?");
   expect(commands).not.toContain("clearVideoFragment");
+});
+
+test("nobody is filmed under another page, and the scene goes on afterwards", async () => {
+  await start();
+  void app.navigator.push(new PageRoute({ builder: () => "another page" }));
+  await lastCommand().toBe("stopRecord");
+  phone.lifecycle("inactive");
+  phone.lifecycle("resumed");
+  await new Promise((resolve) => setTimeout(resolve, 700));
+  expect(commands.at(-1)).toBe("stopRecord");
+  await phone.back();
+  await lastCommand().toBe("startRecord");
+});
+
+test("who looks away while a failure is being told hears the comment only once", async () => {
+  let answer = () => {};
+  phone.respond("POST /qz_course/v2/end_challenge", async (_, real) => {
+    await new Promise<void>((resolve) => (answer = resolve));
+    return real();
+  });
+  await start();
+  await endClip("first.mp4");
+  await read(excellent, 80);
+  await expect.poll(() => commands).toContain("answer.mp4");
+  await lastCommand().toBe("startRecord");
+  await endClip("second.mp4");
+  await read(bad, 10);
+  await lastCommand().toBe("previewVideo");
+  tell({ event: "previewDone" });
+  await expect.poll(results).toHaveLength(1);
+  phone.lifecycle("inactive");
+  await lastCommand().toBe("stopPreview");
+  phone.lifecycle("resumed");
+  await new Promise((resolve) => setTimeout(resolve, 700));
+  expect(commands.at(-1)).toBe("stopPreview");
+  answer();
+  await expect.poll(text).toContain("挑战失败：10分");
 });
 
 test("a moment without a network costs neither a line nor the finished dialogue", async () => {

@@ -68,6 +68,7 @@ export class DuetChallengePage extends PageRouteAware(SafeState<DuetChallengePag
   private isFilmed = false;
   /** A lesson lies over the page, which begins anew afterwards. */
   private isSuspended = false;
+  private isAsking = false;
   private suspending: Timer | undefined;
   private resuming: Timer | undefined;
 
@@ -153,9 +154,9 @@ export class DuetChallengePage extends PageRouteAware(SafeState<DuetChallengePag
     const { scheduler } = this;
     void Alog.info(tag, `didPushNext go lesson:${scheduler.goLesson}`);
     scheduler.setCovered("page", true);
-    if (!scheduler.goLesson) return;
     // A timer of the view's own would wait until the page is in front again.
-    this.suspending = Timer.once(coverWait, () => this.suspend());
+    if (scheduler.goLesson) this.suspending = Timer.once(coverWait, () => this.suspend());
+    else if (scheduler.currentState === "started") void scheduler.pauseAll();
   }
 
   private suspend(): void {
@@ -163,17 +164,17 @@ export class DuetChallengePage extends PageRouteAware(SafeState<DuetChallengePag
     if (scheduler.currentState === "playback") return;
     this.isSuspended = true;
     scheduler.trackerChallengeLeave();
-    scheduler.dispose();
     scheduler.show("loading");
+    scheduler.dispose();
   }
 
   override didPopNext(): void {
     void Alog.info(tag, "didPopNext");
     this.scheduler.setCovered("page", false);
     this.suspending?.cancel();
-    if (!this.isSuspended) return;
+    if (this.isSuspended) void this.scheduler.start();
+    else if (this.scheduler.currentState === "started") this.scheduler.resumeAll();
     this.isSuspended = false;
-    void this.scheduler.start();
   }
 
   /** Answers whether the page may close. Who is in the middle of a dialogue is asked first. */
@@ -181,12 +182,15 @@ export class DuetChallengePage extends PageRouteAware(SafeState<DuetChallengePag
     const { scheduler } = this;
     const state = scheduler.currentState;
     if ((state !== "started" && state !== "finished") || QZToast.isVisible) return true;
+    if (this.isAsking) return false;
+    this.isAsking = true;
     await scheduler.pauseAll();
     const choice = await showPopup<number>({
       context: this.context,
       owner: this.sheets,
       builder: () => <CustomizedBottomSheet options={["重新挑战", leave]} />,
     });
+    this.isAsking = false;
     if (choice === 1) return true;
     if (choice === 0) {
       scheduler.onCancelChallenge();
