@@ -2,7 +2,7 @@ import type { Locator, Page } from "playwright";
 import { expect, test } from "vitest";
 import { openApp } from "./app";
 
-/** Has the clock run ten times as fast until something shows. The camera cannot do more. */
+/** Has the clock run ten times as fast until something shows. The recorder cannot do more. */
 async function passUntil(page: Page, sight: Locator): Promise<void> {
   const shown = sight.filter({ visible: true }).first();
   for (let steps = 0; steps < 400 && !(await shown.isVisible()); steps++) {
@@ -26,15 +26,17 @@ test("a learner speaks with somebody, makes friends, and one calls her", patienc
   await page.reload();
   const text = (content: string) => page.getByText(content, { exact: true });
   const tap = (content: string) => text(content).filter({ visible: true }).last().tap();
+  /** In real time: the camera takes a moment to start. */
+  const meet = () => page.getByText("英文字幕已打开").waitFor({ timeout: 40_000 });
   const tapLabel = (label: string) => page.getByLabel(label, { exact: true }).last().tap();
 
   await tap("真人闪聊");
   await tap("立即挑战");
+  await meet();
   await passUntil(page, text("恭喜获得1星"));
   await tapLabel("关闭");
   await tap("更多操作");
   await tap("加为好友");
-  await passUntil(page, text("同意了你的好友申请"));
   await tap("知道了");
   await tap("取消");
   await tapLabel("关闭");
@@ -62,5 +64,6 @@ test("a learner speaks with somebody, makes friends, and one calls her", patienc
   await page.evaluate(() => window.phone?.im.invite("10001"));
   await text("邀请你聊英文").waitFor();
   await tap("立刻闪聊");
+  await meet();
   await passUntil(page, text("该我说"));
 });

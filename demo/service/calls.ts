@@ -29,8 +29,9 @@ const idIn = (user: string): string => user.split(":")[1] ?? decodeId(user);
 
 /** Somebody new who is there. */
 function findPartner(learner: string): string {
-  const { friends, blocked } = circleOf(learner);
-  const others = people.all().filter(({ id }) => !friends.includes(id) && !blocked.includes(id));
+  const { friends, blocked, asking } = circleOf(learner);
+  const known = new Set([...friends, ...blocked, ...asking]);
+  const others = people.all().filter(({ id }) => !known.has(id));
   const there = others.filter(({ id }) => stateOf(id).online_status === online);
   return there[Math.floor(Math.random() * there.length)]?.id ?? "";
 }

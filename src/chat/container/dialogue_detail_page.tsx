@@ -190,7 +190,7 @@ export class DialogueDetailPage extends ObserveVisibilityState<DialogueDetailPag
         </Box>
         <CustomizedAppBar
           context={this.context}
-          title={chatTopic.categoryName ?? ""}
+          title={chatTopic.categoryName ?? chatTopic.name}
           titleStyle={{ weight: 700 }}
           backgroundColor={0}
         />

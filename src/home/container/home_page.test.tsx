@@ -5,6 +5,7 @@ import { NotificationCenter } from "@/common/util/notification_center";
 import { HomePage } from "@/home/container/home_page";
 import { buttonOf } from "@/main/testing_home";
 import { Completer } from "@/toolkit/completer";
+import { platform } from "@/toolkit/platform";
 import { ViewKey } from "@/toolkit/state";
 import { nextFrame, showApp } from "@/toolkit/testing";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
@@ -27,6 +28,19 @@ beforeEach(async () => {
   await phone.reset();
   await account.logout();
   await account.loginWithAuthCode("+86", "13800138000", "1234", "test");
+});
+
+// The first test: the page then hears of a sign-out before the cache does.
+test("on an iPhone, too, the courses come anew after a sign-out", async () => {
+  vi.spyOn(platform, "isIOS", "get").mockReturnValue(true);
+  vi.spyOn(platform, "isAndroid", "get").mockReturnValue(false);
+  const screen = await show();
+  await expect.poll(() => cards(screen).length).toBeGreaterThan(2);
+  const later = new Promise<never>(() => {});
+  let requests = 0;
+  phone.respond(route, (_, real) => (requests++ === 0 ? real() : later));
+  await account.logout();
+  await expect.poll(() => screen.textContent).toContain("暂无数据");
 });
 
 test("the cards of the last time show at once, and a purchase marks its card", async () => {

@@ -6,6 +6,9 @@ import { type JsonMap, parseJson } from "@/toolkit/json";
 import type { SqlValue, Statement } from "@/toolkit/sqlite";
 import { textOf } from "@/toolkit/text_of";
 
+/** Somebody whose record is not there yet. */
+const unknown = "unknown";
+
 let learner: string | undefined;
 let changes = 0;
 let following: Promise<void> | undefined;
@@ -16,21 +19,28 @@ let following: Promise<void> | undefined;
  */
 export function mayBeKept(): () => boolean {
   following ??= followLearner();
+  // Whoever asks may have heard of the new learner first.
+  noteLearner();
   const asked = changes;
   return () => asked === changes;
 }
 
 async function followLearner(): Promise<void> {
-  const account = UserAccountManager.instance;
-  const current = () => (account.isLogin ? `${account.user?.userId}` : "nobody");
-  await account.loginStatusReady.promise;
-  learner = current();
-  NotificationCenter.instance.addObserverForName("loginStatusChange", () => {
-    if (current() === learner) return;
-    learner = current();
-    changes++;
-    void runOnCourses([{ sql: "delete from course_info" }, { sql: "delete from CourseDetail" }]);
-  });
+  await UserAccountManager.instance.loginStatusReady.promise;
+  noteLearner();
+  NotificationCenter.instance.addObserverForName("loginStatusChange", noteLearner);
+}
+
+function noteLearner(): void {
+  const { loginStatusReady, isLogin, user } = UserAccountManager.instance;
+  const current = isLogin ? (user?.userId ?? unknown) : "nobody";
+  if (!loginStatusReady.isCompleted || current === learner) return;
+  const before = learner;
+  learner = current;
+  // A record that comes late is that of the same learner.
+  if (before === undefined || (before === unknown && isLogin)) return;
+  changes++;
+  void runOnCourses([{ sql: "delete from course_info" }, { sql: "delete from CourseDetail" }]);
 }
 
 /** Runs statements on the cache of courses. It may fail: then there is nothing in the cache. */

@@ -60,7 +60,7 @@ export class CourseInfoManager {
           setTimeout(() => this.fetch(listener, false), retryWait);
         }
       },
-      { onFailure: listener.onFailure },
+      { onFailure: (message) => isCurrent() && listener.onFailure(message) },
     );
   }
 }

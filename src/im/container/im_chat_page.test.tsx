@@ -187,6 +187,15 @@ test("an app that pauses may not come back: what was typed and read is kept", as
   expect(field().value).toBe("See you");
 });
 
+test("what was typed is kept when the app ends under another page", async () => {
+  await open();
+  type("See you");
+  void openPage(pages.IMMockPage({}));
+  await expect.poll(() => getConversationDraft(conversationId)).toBe("See you");
+  homeKey.context?.navigator.pop();
+  expect(callsOf("markConversationAsRead")).toEqual([]);
+});
+
 test("a chat begins at its end, and older messages come in above what is read", async () => {
   await phone.im.fill(account.user?.userId ?? "", partner, 300);
   await open();

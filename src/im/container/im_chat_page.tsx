@@ -98,8 +98,10 @@ export class IMChatPage extends SafeState<IMChatPageProps> {
   }
 
   protected override frontChanged(isFront: boolean): void {
-    // The app may not come back from the background.
-    if (!isFront && !platform.isInForeground.value) this.leave();
+    if (isFront) return;
+    // The app may not come back from the background, nor from a call over the chat.
+    if (platform.isInForeground.value) this.saveDraft();
+    else this.leave();
   }
 
   private close(): void {
@@ -107,8 +109,12 @@ export class IMChatPage extends SafeState<IMChatPageProps> {
     this.context.route?.close();
   }
 
-  private leave(): void {
+  private saveDraft(): void {
     if (this.draft !== undefined) void saveConversationDraft(this.conversationId, this.draft);
+  }
+
+  private leave(): void {
+    this.saveDraft();
     if (this.markReadOnLeave) void this.markAsRead();
   }
 

@@ -129,6 +129,19 @@ test("an empty list says why, and a tap tries again", async () => {
   await expect.poll(names).toEqual(["7"]);
 });
 
+test("messages that could not be loaded are not said to be missing", async () => {
+  await show({ 7: {} });
+  await account.logout();
+  const repair = phone.answer(imChannel.name, "getAllConversations", () => {
+    throw { code: "im" };
+  });
+  await account.oneKeyLogin();
+  await expect.poll(() => screen.textContent).toContain("点击屏幕重试");
+  repair();
+  buttonWith("点击屏幕重试").click();
+  await expect.poll(rows).not.toEqual([]);
+});
+
 test("a hidden list rests, and is up to date when it shows again", async () => {
   await show({ 7: saying("one"), 8: {} });
   await expect.poll(() => rows()[0]).toContain("[在线] one");

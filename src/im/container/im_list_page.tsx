@@ -78,7 +78,7 @@ export class IMListPage extends RestingState<IMListPageProps> {
     super.initState();
     const { allConversationList, status } = conversations;
     for (const live of [allConversationList, status]) {
-      this.own(live.listen(() => this.setState(() => (this.hasFailed = false))));
+      this.own(live.listen(() => this.onDataChanged()));
     }
     this.observeLoginStatusChange(() => void this.load());
     NotificationCenter.instance.addObserverWithName(this, "tabBarItemDoubleTap", () => {
@@ -107,7 +107,13 @@ export class IMListPage extends RestingState<IMListPageProps> {
   private get status(): PageStatus {
     if (this.hasFailed) return "error";
     if (this.shown.length > 0) return "success";
-    return conversations.status.value === ManagerStatus.finished ? "emptyData" : "loading";
+    if (conversations.status.value !== ManagerStatus.finished) return "loading";
+    return conversations.isLoaded ? "emptyData" : "error";
+  }
+
+  private onDataChanged(): void {
+    this.setState(() => (this.hasFailed = false));
+    log(`data changed, PageStatus.${this.status}`);
   }
 
   /** What is loaded shows by itself; this knows why nothing comes. */
@@ -120,7 +126,7 @@ export class IMListPage extends RestingState<IMListPageProps> {
     });
     await load.catch(logFailure);
     if (isNetworkNotAvailable()) this.fail();
-    log(`load data, ${this.status}`);
+    log(`load data, PageStatus.${this.status}`);
   }
 
   private readonly reload = async (): Promise<void> => {
@@ -205,7 +211,12 @@ export class IMListPage extends RestingState<IMListPageProps> {
     this.isInviting = true;
     const friendInfo = UserInfoManager.instance.userInfo(userId);
     const targetUser = targetUserOf(userId, friendInfo?.avatar);
-    const closePicker = () => void this.context.route?.close();
+    const { navigator, route } = this.context;
+    const closePicker = () => {
+      const isOpen = route !== undefined && navigator.routes.includes(route);
+      route?.close();
+      return isOpen;
+    };
     try {
       await imServices.inviteFriend({ targetUser, friendInfo, enterFrom: "message", closePicker });
     } finally {

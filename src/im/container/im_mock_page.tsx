@@ -23,7 +23,8 @@ export class IMMockPage extends State {
   private readonly friend = new ViewKey<TextField>();
 
   private async signIn(): Promise<void> {
-    QZToast.showToast(`IM登录${(await IMManager.instance.login()) ? "成功" : "失败"}`);
+    const isDone = await IMManager.instance.login().catch(() => false);
+    QZToast.showToast(`IM登录${isDone ? "成功" : "失败"}`);
   }
 
   private async send(): Promise<void> {

@@ -42,10 +42,11 @@ export class ConversationListManager extends ConversationUnread {
   }
 
   readonly status = new Live(ManagerStatus.initial);
+  /** False as well when the last load has failed. */
+  isLoaded = false;
 
   /** The load that is under way. */
   private loading: Completer | undefined;
-  private isLoaded = false;
   private stopListening: (() => void) | undefined;
 
   private constructor() {

@@ -28,12 +28,15 @@ export interface ImServices {
 
   acceptVideoChatInvite(args: Invitation): Promise<void>;
 
-  /** Calls a friend from the friend picker, which `closePicker` closes once it is certain. */
+  /**
+   * Calls a friend from the friend picker, which `closePicker` closes once it is certain. It answers
+   * false when the learner has closed it before, and with it the matter.
+   */
   inviteFriend(args: {
     targetUser: TargetUser;
     friendInfo?: FriendInfo | undefined;
     enterFrom: string;
-    closePicker: () => void;
+    closePicker: () => boolean;
   }): Promise<void>;
 
   /** What friends are invited to. */

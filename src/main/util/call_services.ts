@@ -7,6 +7,7 @@ import { pages } from "@/pages";
 
 /** Who taps again before the service has answered calls once. */
 let invitations = 0;
+let moreSheet: Promise<void> | undefined;
 
 /** What calls and the people in them offer to the messages. */
 const callServices: ImServices = {
@@ -18,9 +19,8 @@ const callServices: ImServices = {
     const games = GameProgressManager.instance;
     const invitation = ++invitations;
     games.executeWhenPartnerTopicUnlock(friendInfo?.userId ?? targetUser.userId, () => {
-      if (invitation !== invitations) return;
-      closePicker();
-      if (hasMatched()) currentCall.value?.resetChatState();
+      if (invitation !== invitations || !closePicker()) return;
+      if (hasMatched()) currentCall.value?.resetChatState({ popDialog: false });
       const { topicId, star } = this.currentTopic() ?? {};
       void startVideoChatByCalling({ targetUser, friendInfo, enterFrom, topicId, star });
     });
@@ -33,10 +33,11 @@ const callServices: ImServices = {
 
   openFriendDetail: (args) => openPage<boolean>(pages.FriendDetailPage(args)),
 
-  showChatMore: (args) =>
-    void import("@/chat/component/call/chat_more_dialog").then((sheet) =>
-      sheet.showChatMoreDialog(args),
-    ),
+  showChatMore(args) {
+    moreSheet ??= import("@/chat/component/call/chat_more_dialog")
+      .then((sheet) => sheet.showChatMoreDialog(args))
+      .finally(() => (moreSheet = undefined));
+  },
 
   openPartnerDeck: () => void openPage(pages.AsyncMatchPage({})),
 };

@@ -121,7 +121,7 @@ export class DuetVideoChatView extends SafeState<DuetVideoChatViewProps> {
   leaveChannel(): void {
     this.setState(() => {
       this.isRemoteThere = false;
-      this.remoteTextureId = undefined;
+      this.remoteTextureId = this.remoteUid = undefined;
     });
   }
 

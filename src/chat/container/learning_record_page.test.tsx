@@ -1,0 +1,43 @@
+import { afterEach, beforeAll, expect, test } from "vitest";
+import { LearningRecordPage } from "@/chat/container/learning_record_page";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { buttonOf, showHome } from "@/main/testing_home";
+import { showApp } from "@/toolkit/testing";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+const account = UserAccountManager.instance;
+let phone: Phone;
+
+beforeAll(async () => {
+  phone = await startPhone({ frame: false });
+  await phone.reset();
+  account.initUserAccount();
+  await account.loginWithAuthCode("+86", "13800138000", "1234", "test");
+});
+
+afterEach(() => phone.responses.clear());
+
+async function showRecords(): Promise<HTMLElement> {
+  await showHome();
+  return (await showApp(<LearningRecordPage enterFrom="mine_tab" />)).screen;
+}
+
+test("who has practised is not told to begin when her records cannot be had", async () => {
+  phone.respond("GET /qz_study/v1/study_topic/count", { status: 500 });
+  const screen = await showRecords();
+  await expect.poll(() => screen.textContent).toContain("练过的对话8");
+  expect(screen.textContent).not.toContain("还没开始学习");
+  phone.respond("GET /qz_study/v1/study_topic", { status: 500 });
+  const without = await showRecords();
+  await expect.poll(() => without.textContent).toContain("暂无练习过的对话");
+  expect(without.textContent).not.toContain("还没开始学习");
+});
+
+test("the words that fail to load cost only their own section", async () => {
+  phone.respond("GET /qz_study/v1/word", { status: 500 });
+  const screen = await showRecords();
+  await expect.poll(() => screen.textContent).toContain("待改进句子60");
+  await expect.poll(() => screen.textContent).not.toContain("待改进单词");
+  expect(buttonOf(screen, "复习句子")).toBeTruthy();
+  expect(screen.textContent).not.toContain("复习单词");
+});
