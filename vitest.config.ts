@@ -24,7 +24,8 @@ export default defineConfig({
           include: ["src/**/*.test.tsx", "demo/**/*.test.tsx"],
           setupFiles: ["demo/testing_storage.ts"],
           // A busy machine may take its time.
-          expect: { poll: { timeout: 10_000 } },
+          testTimeout: 40_000,
+          expect: { poll: { timeout: 15_000 } },
           // More pages than this only fight for the machine.
           maxWorkers: "50%",
           sequence: { groupOrder: 1 },

@@ -5,7 +5,7 @@ test("a learner writes with a friend, and the badge tells what others have writt
   const page = await openApp();
   const tab = page.getByRole("tab", { name: "消息" });
   const unread = async () => Number((await tab.textContent())?.replace("消息", ""));
-  const row = (text: string) => page.getByRole("button", { name: text });
+  const row = (text: string) => page.getByRole("button", { name: text }).first();
   const say = (friend: string, text: string) =>
     page.evaluate((args) => window.phone?.im.say(...args), [friend, text] as const);
 

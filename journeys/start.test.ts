@@ -3,7 +3,7 @@ import { expect, test } from "vitest";
 import { openApp } from "./app";
 
 const tabs = (page: Page) =>
-  page.getByRole("tab").evaluateAll((found) => found.map((tab) => tab.ariaLabel));
+  page.getByRole("tab").evaluateAll((found) => found.flatMap((tab) => tab.ariaLabel ?? []));
 
 test("the app opens with its tabs, that of the courses only for those who have some", async () => {
   const page = await openApp();

@@ -52,7 +52,7 @@ test("a search finds somebody, who is seen, says that she is ready, and may leav
   phone.serviceAhead += 5000;
   const { live_core_params } = await findMatch();
   await join(live_core_params);
-  await expect.poll(types, { timeout: 5000 }).toEqual([20012, 20027]);
+  await expect.poll(types).toEqual([20012, 20027]);
   const there = ["joinChannelSuccess", "userJoined", "remoteViewInited", "volumeDetected"];
   expect(kinds()).toEqual(there);
   phone.partner.leave();
@@ -69,7 +69,7 @@ test("a search that was cancelled finds nobody", async () => {
 test("who is called tells that she comes, and who has invited waits, if she is there", async () => {
   await phone.im.online(emma, 1);
   expect(await post("video_chat", { target_user_id: emma })).toEqual({ in_chat: 0 });
-  await expect.poll(types, { timeout: 8000 }).toEqual([20003]);
+  await expect.poll(types).toEqual([20003]);
   const { target_user, room_id, live_core_params } = messages[0]?.ext ?? {};
   expect(target_user).toBe(`12:${emma}`);
   expect(live_core_params).toContain(room_id);

@@ -70,10 +70,10 @@ test("a sentence read well is read once more without its text", async () => {
   const { screen, read } = await openDeck();
   await read();
   score(90);
-  await expect.poll(() => screen.textContent, { timeout: 5000 }).toContain("下面为你隐藏英文字幕");
-  await expect.poll(() => recordings.length, { timeout: 5000 }).toBe(2);
+  await expect.poll(() => screen.textContent).toContain("下面为你隐藏英文字幕");
+  await expect.poll(() => recordings.length).toBe(2);
   score(70);
-  await expect.poll(() => hasButtons(screen), { timeout: 5000 }).toBe(true);
+  await expect.poll(() => hasButtons(screen)).toBe(true);
   expect(screen.textContent).toContain("第 1 句");
 });
 
@@ -91,7 +91,7 @@ test("no microphone goes on under another page", async () => {
   const { screen, read } = await openDeck();
   await read();
   score(90);
-  await expect.poll(() => screen.textContent, { timeout: 5000 }).toContain("下面为你隐藏英文字幕");
+  await expect.poll(() => screen.textContent).toContain("下面为你隐藏英文字幕");
   void homeKey.context?.navigator.push(new PageRoute({ name: "/call", builder: () => "A call" }));
   await expect.poll(() => screen.textContent).not.toContain("下面为你隐藏英文字幕");
   expect(hasButtons(screen)).toBe(true);

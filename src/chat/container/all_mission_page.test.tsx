@@ -34,7 +34,7 @@ async function showPassed(needGotoNextScene: boolean) {
   await GameProgressManager.instance.getGameProgress();
   const { screen } = await showHome();
   void openPage(pages.AllMissionPage({ showUnlockEffect: true, needGotoNextScene }));
-  await expect.poll(() => screen.textContent, { timeout: 5000 }).toContain("主题10");
+  await expect.poll(() => screen.textContent).toContain("主题10");
   return { screen };
 }
 
@@ -44,13 +44,13 @@ const titleOf = (screen: HTMLElement) =>
 test("a passed topic unlocks the next one, and its challenge is offered", async () => {
   const { screen } = await showPassed(false);
   expect(screen.textContent).toContain("待解锁");
-  await expect.poll(() => screen.textContent, { timeout: 5000 }).toContain("挑战1星");
+  await expect.poll(() => screen.textContent).toContain("挑战1星");
   expect(screen.textContent).not.toContain("待解锁");
   expect(titleOf(screen)).toBe(names[0]);
 });
 
 test("after the last topic of a category the first one of the next is offered", async () => {
   const { screen } = await showPassed(true);
-  await expect.poll(() => titleOf(screen), { timeout: 5000 }).toBe(names[1]);
-  await expect.poll(() => screen.textContent, { timeout: 5000 }).toContain("挑战1星");
+  await expect.poll(() => titleOf(screen)).toBe(names[1]);
+  await expect.poll(() => screen.textContent).toContain("挑战1星");
 });

@@ -34,7 +34,7 @@ test("two packets are opened one after the other, and then their dialog closes",
   expect(screen.textContent).toContain("¥0.05已存入奖学金");
   // The first one has made room once it takes no more taps.
   const passive = () => [...screen.querySelectorAll("[inert]")].map((view) => view.textContent);
-  await expect.poll(passive, { timeout: 5000 }).toContainEqual(expect.stringContaining("¥0.05"));
+  await expect.poll(passive).toContainEqual(expect.stringContaining("¥0.05"));
 
   expect([...buttons()].map(isOutOfReach)).toEqual([false]);
   buttons()[0]?.click();

@@ -31,7 +31,6 @@ test("a long press shows the bubble once, and a tap on it counts", async () => {
   await press();
   expect(isShown()).toBe(true);
   expect(haptics()).toBe(before + 1);
-  await sleep(200);
   // Its lower edge is 24 above the middle of the text, and it is 32 high.
   await tapAt([205, 430 - 24 - 16]);
   await expect.poll(() => taps).toEqual(["copy"]);

@@ -23,7 +23,7 @@ test("a wheel tells its first item, and then only where it comes to rest", async
   );
   await expect.poll(() => told).toEqual([["3", 3, 120]]);
   await drag([200, 150], [200, 60], { duration: 80 });
-  await expect.poll(() => told.length, { timeout: 4000 }).toBe(2);
+  await expect.poll(() => told.length).toBe(2);
   const [, index, offset] = told[1] as [string, number, number];
   expect(index).toBeGreaterThan(4);
   expect(offset).toBe(index * 40);

@@ -53,7 +53,7 @@ test("a new phone's id brings messages only to those who have not refused them",
   const asked = () => phone.calls.filter(({ method }) => method === "getDeviceInfo").length;
   const before = asked();
   deviceID = "d1";
-  await expect.poll(asked, { timeout: 2000 }).toBeGreaterThan(before);
+  await expect.poll(asked).toBeGreaterThan(before);
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect(preferences.getBool("enablePushNotification")).toBe(false);
 });

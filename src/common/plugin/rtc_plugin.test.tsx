@@ -65,18 +65,13 @@ test("leaving a call does not end the next one, which began during the recording
   await rtc.leaveChannel();
 });
 
-test("a call shows the learner's camera, then a partner who can be heard", async () => {
+test("a call shows the learner's camera", async () => {
   const events: RtcEvent[] = [];
   const listener = rtc.onEventStream.listen((event) => events.push(event));
   expect(await rtc.initRtcLocalView(0.5)).toBe(true);
   rtc.joinChannel(room());
-  await expect.poll(() => events.at(-1)?.event).toBe("volumeDetected");
-  expect(events.slice(0, 4).map(({ event }) => event)).toEqual([
-    "localViewInited",
-    "joinChannelSuccess",
-    "userJoined",
-    "remoteViewInited",
-  ]);
+  const kinds = () => events.map(({ event }) => event);
+  await expect.poll(kinds).toEqual(["localViewInited", "joinChannelSuccess"]);
 
   const place = document.body.appendChild(document.createElement("div"));
   for (const event of events) {

@@ -22,7 +22,7 @@ test("the lesson opened last shows once there is one, and stays while it cannot 
   const progress = ClassProgressManager.instance;
   await progress.addCurrentStudyLesson("1201");
   comeBack();
-  await expect.poll(() => screen.textContent, { timeout: 4000 }).toContain("最近学习：");
+  await expect.poll(() => screen.textContent).toContain("最近学习：");
   const first = screen.textContent;
   expect(first).toMatch(/老师：./);
 
@@ -47,7 +47,7 @@ test("its cross asks for its removal and does not open the lesson", async () => 
   const { screen } = await showApp(
     <RecentlyLearnCourseWidget currentTabIndex={4} onClose={() => closed++} />,
   );
-  await expect.poll(() => screen.textContent, { timeout: 4000 }).toContain("最近学习：");
+  await expect.poll(() => screen.textContent).toContain("最近学习：");
   buttonOf(screen, "关闭").click();
   expect(closed).toBe(1);
 });

@@ -96,7 +96,7 @@ test("an empty slice tells the end when no audio follows it", async () => {
   speak();
   await expect.poll(() => slices().length).toBe(1);
   recorder.endRecording();
-  await expect.poll(() => onResult.mock.calls.length, { timeout: 2000 }).toBe(1);
+  await expect.poll(() => onResult.mock.calls.length).toBe(1);
   expect(slices()[1]).toMatchObject({ sequence: "2", length: "0", end: "1" });
 });
 
@@ -205,7 +205,7 @@ test("a reading into the microphone is scored", async () => {
       onFailure,
     }),
   );
-  await expect.poll(() => slices().length, { timeout: 4000 }).toBeGreaterThan(1);
+  await expect.poll(() => slices().length).toBeGreaterThan(1);
   recorder.endRecording();
   expect((await result).score).toBeGreaterThan(50);
   expect(slices()[0]).toMatchObject({ type: "1", lesson_id: "1", alternative_english: "Hello" });

@@ -158,7 +158,7 @@ test("who came back to the words quickly is asked for notifications once", async
   for (const index of [1, 2, 1]) await homeKey.state?.changeSelectedIndex(index);
   void app.navigator.push(new PageRoute({ builder: () => "page" }));
   app.navigator.pop();
-  await expect.poll(() => app.screen.textContent, { timeout: 2000 }).toContain(guide);
+  await expect.poll(() => app.screen.textContent).toContain(guide);
   app.navigator.pop();
   await sleep(500);
   expect(app.screen.textContent).not.toContain(guide);

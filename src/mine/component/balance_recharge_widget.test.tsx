@@ -45,7 +45,7 @@ test("until a purchase has ended there is no second one, also on a page opened a
   buttonOf(screen, "确认充值").click();
 
   answer.complete({ resultType: inVerify, msg: null });
-  await expect.poll(text, { timeout: 3000 }).toContain("支付中，请耐心等待");
+  await expect.poll(text).toContain("支付中，请耐心等待");
   expect(purchases()).toHaveLength(1);
   await expect.poll(() => buttonOf(screen, "确认充值").ariaDisabled).toBeNull();
 });

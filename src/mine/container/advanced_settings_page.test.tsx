@@ -38,7 +38,7 @@ test("events that the phone does not redirect put the switch back", async () => 
   switchOf(redirect)?.click();
   await expect.poll(() => screen.textContent).toContain("切换失败");
   expect(isOn(redirect)).toBe("true");
-  await expect.poll(() => isOn(redirect), { timeout: 3000 }).toBe("false");
+  await expect.poll(() => isOn(redirect)).toBe("false");
 });
 
 test("another environment is stored, and the app ended, only after a confirmation", async () => {

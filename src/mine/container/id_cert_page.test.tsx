@@ -59,7 +59,7 @@ test("whoever leaves at once can go on using the app", async () => {
   await expect.poll(() => screen.textContent).toContain("认证成功");
   void homeKey.context?.navigator.maybePop();
   await closed;
-  await expect.poll(() => QZToast.isVisible, { timeout: 2000 }).toBe(false);
+  await expect.poll(() => QZToast.isVisible).toBe(false);
 });
 
 test("who does not agree leaves the page", async () => {

@@ -60,7 +60,7 @@ test("only what was changed is saved, and the page closes", async () => {
   await userEvent.fill(field("个性签名"), "每天一点点");
   await tap("提交");
   await expect.poll(text).toContain("修改成功");
-  await expect.poll(() => closed, { timeout: 3000 }).toBe(true);
+  await expect.poll(() => closed).toBe(true);
   const [update] = updates();
   expect(Object.keys(update?.body as object).toSorted()).toEqual([
     "pictures",
@@ -78,7 +78,7 @@ test("a photo that cannot be uploaded stops the saving, and the next attempt sen
   await expect.poll(text).toContain("上传失败");
   expect(updates()).toHaveLength(0);
   phone.responses.delete(uploadRoute);
-  await expect.poll(text, { timeout: 3000 }).not.toContain("上传失败");
+  await expect.poll(text).not.toContain("上传失败");
   await tap("提交");
   await expect.poll(() => updates().length).toBe(1);
 });

@@ -87,7 +87,7 @@ test("a new learner is led through all steps, and is not asked again", async () 
   await tap("从相册选取");
   await button("更换照片");
   await tap("完成");
-  await expect.poll(result, { timeout: 5000 }).toBe(true);
+  await expect.poll(result).toBe(true);
   expect(updates().at(-1)?.body).toMatchObject({
     nickname: "小米",
     gender: "2",

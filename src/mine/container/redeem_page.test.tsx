@@ -39,7 +39,7 @@ test("a wrong code says so until it is changed, the right one gives its course",
   await userEvent.fill(input(), code);
   expect(screen.textContent).not.toContain("兑换码不存在");
   buttonOf(screen, "立即兑换").click();
-  await expect.poll(() => courses, { timeout: 3000 }).toEqual(["13"]);
+  await expect.poll(() => courses).toEqual(["13"]);
 
   const logs = phone.calls.filter(({ method }) => method.startsWith("alog_"));
   expect(JSON.stringify(logs)).toContain("MIRE-****-****-AB13");
@@ -66,7 +66,7 @@ test("a code is sent once, and who looks at the records first goes on from there
   await sleep(1100);
   expect(screen.textContent).toContain("暂无兑换记录");
   void homeKey.context?.navigator.maybePop();
-  await expect.poll(() => screen.textContent, { timeout: 3000 }).toContain("已购课程");
+  await expect.poll(() => screen.textContent).toContain("已购课程");
   expect(phone.requests.filter(({ path }) => path === "/qz_pay/v1/redeem")).toHaveLength(1);
 });
 

@@ -88,7 +88,7 @@ test("an order waits for the identity, also when the learner first leaves that p
   await userEvent.fill(field("姓名"), "米粒");
   await userEvent.fill(field("身份证号"), "11010519491231002X");
   buttonOf(screen, "确定").click();
-  await expect.poll(() => screen.textContent, { timeout: 4000 }).toContain("余额不足");
+  await expect.poll(() => screen.textContent).toContain("余额不足");
   expect(orders.slice(1)).toEqual([
     expect.objectContaining({ order_id: "o2" }),
     expect.objectContaining({ amount: "29", order_id: "o2" }),
@@ -104,7 +104,7 @@ test("one order is made, and the page makes way for its web page", async () => {
   await expect.poll(() => phone.calls.map(({ method }) => method)).toContain("openWebView");
   buttonOf(screen, "确认提现").click();
   opened.complete(null);
-  await expect.poll(() => field("提现金额"), { timeout: 3000 }).toBeNull();
+  await expect.poll(() => field("提现金额")).toBeNull();
   expect(orders).toHaveLength(1);
 });
 
@@ -118,7 +118,7 @@ test("an order without a web page, or whose page does not open, is a failure", a
     await confirm();
     await expect.poll(() => screen.textContent).toContain("返回数据异常");
     expect(orders).toHaveLength(count);
-    await expect.poll(() => screen.textContent, { timeout: 3000 }).not.toContain("返回数据异常");
+    await expect.poll(() => screen.textContent).not.toContain("返回数据异常");
   }
   expect(field("提现金额")).toBeTruthy();
 });

@@ -65,7 +65,7 @@ test("a message without pictures is sent once, and the conversation takes the pa
   await expect.poll(() => screen.textContent).toContain("反馈内容不少于两个字");
   await send("  很好用  ");
   buttonOf(screen, "提交").click();
-  await expect.poll(() => screen.textContent, { timeout: 3000 }).toContain("期待您的意见反馈");
+  await expect.poll(() => screen.textContent).toContain("期待您的意见反馈");
   await expect.poll(() => screen.textContent).toContain("很好用");
   expect(messages().map(({ body }) => body)).toEqual([{ content: "很好用", contact: "" }]);
   await expect.poll(field).toBeNull();
@@ -74,7 +74,7 @@ test("a message without pictures is sent once, and the conversation takes the pa
 test("one picture goes in fields of its own, and is seen in the conversation", async () => {
   await attach(1);
   await send("看图");
-  await expect.poll(messages, { timeout: 3000 }).toHaveLength(1);
+  await expect.poll(messages).toHaveLength(1);
   expect(messages()[0]?.body).toEqual({
     content: "看图",
     contact: "",
@@ -102,7 +102,7 @@ test("three pictures go as a list in their order, however their uploads end", as
   await attach(3);
   expect(() => buttonOf(screen, "添加图片")).toThrow("no button");
   await send("看图");
-  await expect.poll(messages, { timeout: 3000 }).toHaveLength(1);
+  await expect.poll(messages).toHaveLength(1);
   const body = messages()[0]?.body as Record<string, string> | undefined;
   expect(body?.multi_image).toBe("1");
   expect(JSON.parse(body?.image_list ?? "")).toEqual([uploaded(1), uploaded(2), uploaded(3)]);
@@ -116,14 +116,14 @@ test("a failed upload sends nothing and keeps what was written, to be sent again
   });
   await attach(2);
   await send("看图");
-  await expect.poll(() => screen.textContent, { timeout: 3000 }).toContain("图片上传失败，请重试");
+  await expect.poll(() => screen.textContent).toContain("图片上传失败，请重试");
   expect(messages()).toEqual([]);
   expect(field().value).toBe("看图");
 
   buttonOf(screen, "删除第2图").click();
   await expect.poll(() => screen.querySelectorAll("canvas")).toHaveLength(1);
   buttonOf(screen, "提交").click();
-  await expect.poll(messages, { timeout: 3000 }).toHaveLength(1);
+  await expect.poll(messages).toHaveLength(1);
   expect(messages()[0]?.body).not.toHaveProperty("image_uri");
 });
 

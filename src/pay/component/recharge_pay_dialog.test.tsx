@@ -35,7 +35,7 @@ async function pay(): Promise<void> {
     tapPay();
     return payments().length;
   };
-  await expect.poll(tap, { timeout: 3000 }).toBe(before + 1);
+  await expect.poll(tap).toBe(before + 1);
 }
 
 async function open(): Promise<void> {
@@ -66,7 +66,7 @@ test("the way that was chosen is the one that is paid, once", async () => {
   expect(payments().map(({ args }) => args)).toMatchObject([
     { payParams: { amount: "600", payType: PayPlatform.wx } },
   ]);
-  await expect.poll(() => screen.textContent, { timeout: 4000 }).not.toContain("支付完成！");
+  await expect.poll(() => screen.textContent).not.toContain("支付完成！");
 });
 
 test("the second of two taps that open the panel does not pay", async () => {
@@ -105,9 +105,9 @@ test("whoever comes back without an answer may try again, but not while the firs
 
   phone.respond("GET /qz_pay/v1/order", { body: { code: 0, data: { order: { status: 2 } } } });
   asked.complete();
-  await expect.poll(() => screen.textContent, { timeout: 3000 }).toContain("支付完成！");
+  await expect.poll(() => screen.textContent).toContain("支付完成！");
   expect(payments()).toHaveLength(2);
-  await expect.poll(() => screen.textContent, { timeout: 4000 }).not.toContain("支付完成！");
+  await expect.poll(() => screen.textContent).not.toContain("支付完成！");
 });
 
 test("a phone without WeChat does not offer it, although it was used last", async () => {

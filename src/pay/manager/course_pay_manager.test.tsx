@@ -24,7 +24,7 @@ async function confirm(): Promise<void> {
     return exchanges();
   };
   const before = exchanges().length;
-  await expect.poll(tap, { timeout: 3000 }).toHaveLength(before + 1);
+  await expect.poll(tap).toHaveLength(before + 1);
 }
 
 beforeEach(async () => {
@@ -67,7 +67,7 @@ test("a course whose panel was closed while it was being bought is not bought ag
 test("a top-up of another account does not stand in the way of a purchase", async () => {
   await saveUnverifiedOrder({ orderId: "of somebody else" });
   const purchase = buy("14");
-  await expect.poll(text, { timeout: 3000 }).toContain("余额支付");
+  await expect.poll(text).toContain("余额支付");
   expect(await getUnverifiedOrder()).toBeUndefined();
   buttonOf(screen, "关闭").click();
   await purchase;

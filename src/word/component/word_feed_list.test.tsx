@@ -168,5 +168,5 @@ test("a film that is gone can be reported, and says so when that fails", async (
   takeBack();
   tap("视频不见了，反馈一下");
   await expect.poll(() => screen.innerText).toContain("反馈成功");
-  await expect.poll(text, { timeout: 3000 }).toContain("已掌握，不再出现");
+  await expect.poll(text).toContain("已掌握，不再出现");
 });

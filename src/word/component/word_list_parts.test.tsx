@@ -22,5 +22,5 @@ test("who is at the end of a list at once gets more words without another swipe"
   const list = () => screen.querySelector(".scroll-view");
   await expect.poll(() => list()?.scrollHeight).toBeGreaterThan(1000);
   list()?.scrollTo(0, 10_000);
-  await expect.poll(() => words.items.length, { timeout: 3000 }).toBe(30);
+  await expect.poll(() => words.items.length).toBe(30);
 });

@@ -24,7 +24,7 @@ test("today is counted in once the red packet is opened", async () => {
   const { screen } = await show(new PlanFinishData({ ...finish, redPackets }));
   expect(screen.textContent).toContain("坚持天数11");
   buttonOf(screen, "拆红包").click();
-  await expect.poll(() => screen.textContent, { timeout: 8000 }).toContain("坚持天数12");
+  await expect.poll(() => screen.textContent).toContain("坚持天数12");
   expect(screen.textContent).toContain("再坚持3天会有额外红包");
 });
 

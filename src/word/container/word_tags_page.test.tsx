@@ -92,7 +92,7 @@ test("books that did not come are asked for again", async () => {
   const recover = phone.respond(books, { status: 500 });
   const app = await showTab();
   const retry = "加载失败，点击重试";
-  await expect.poll(() => textOf(app), { timeout: 5000 }).toBe(retry);
+  await expect.poll(() => textOf(app)).toBe(retry);
   recover();
   buttonOf(app.screen, retry).click();
   await expect.poll(() => textOf(app)).toContain("出国旅行");

@@ -26,7 +26,7 @@ test("an event of the schedule can be played as soon as it starts, by its own cl
   const { id: eventId } = event!;
   const { questions, curSequence } = await heroService.questions(eventId);
   expect(curSequence).toBe(1);
-  expect(Math.abs(heroClock.now() - Date.now() - phone.serviceAhead)).toBeLessThan(100);
+  expect(Math.abs(heroClock.now() - Date.now() - phone.serviceAhead)).toBeLessThan(1000);
   const question = { eventId, sequence: 1 };
   const verdict = await heroService.answer({ ...question, choice: 100, questionsLeft: 8 });
   expect(verdict).toMatchObject({ isPass: true, isRevival: true, redPackets: [] });

@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import { CommonDialog } from "@/common/component/common_dialog";
 import { QZBottomSheet } from "@/common/component/qz_bottom_sheet";
 import { QZToast } from "@/common/component/toast";
@@ -8,6 +9,7 @@ import { showCommonDialog, showPopup } from "@/common/util/ui_utils";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { IMEventUtils } from "@/im/utils/im_event_utils";
 import { pages } from "@/pages";
+import { State } from "@/toolkit/state";
 
 interface ChatMoreOptions {
   userId: string;
@@ -31,16 +33,19 @@ export async function showChatMoreDialog(
   await showPopup({ context: homeKey.context, builder, owner });
 }
 
-export function ChatMoreDialog(options: ChatMoreOptions) {
-  const isBlocked = FriendManager.instance.isInBlackList(options.userId);
-  return (
-    <QZBottomSheet
-      items={[
-        { text: isBlocked ? "解除屏蔽" : "屏蔽此人", onTap: () => void blockFriend(options) },
-        { text: "举报", onTap: () => report(options) },
-      ]}
-    />
-  );
+class ChatMoreDialog extends State<ChatMoreOptions> {
+  protected build(): ReactNode {
+    const options = this.props;
+    const isBlocked = FriendManager.instance.isInBlackList(options.userId);
+    return (
+      <QZBottomSheet
+        items={[
+          { text: isBlocked ? "解除屏蔽" : "屏蔽此人", onTap: () => void blockFriend(options) },
+          { text: "举报", onTap: () => report(options) },
+        ]}
+      />
+    );
+  }
 }
 
 function report({ userId: uid, roomId, enterFrom, isSelf }: ChatMoreOptions): void {

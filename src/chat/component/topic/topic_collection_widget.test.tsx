@@ -14,6 +14,6 @@ test("the topic that was studied last is marked among the practised ones", async
   });
   const { screen } = await showHome();
   void openPage(pages.PracticedTopicsPage({ initStatus: -1 }));
-  await expect.poll(() => screen.textContent, { timeout: 5000 }).toContain("主题3");
+  await expect.poll(() => screen.textContent).toContain("主题3");
   await expect.poll(() => screen.textContent).toContain("最近学习主题2");
 });

@@ -136,7 +136,7 @@ test.each([
   "%s leads on to the next sentence",
   async (_name, kind, options) => {
     await openAtTurn(kind, options);
-    await expect.poll(text, { timeout: 12_000 }).toContain("Second line");
+    await expect.poll(text).toContain("Second line");
   },
   20_000,
 );
