@@ -57,6 +57,7 @@ export default defineConfig({
           include: ["journeys/**/*.test.ts"],
           globalSetup: "tools/served_app.js",
           testTimeout: 60_000,
+          expect: { poll: { timeout: 10_000 } },
           // Each runs a browser of its own, after the other tests.
           maxWorkers: "50%",
           sequence: { groupOrder: 2 },

@@ -141,6 +141,7 @@ export class Navigator {
       covered: new Live(false),
     };
     route.navigator = this;
+    route.openTime = performance.now();
     if (shown.length === 0) route.animation.value = 1;
     route.animation.addStatusListener((status) => {
       if (status === "dismissed" && !entry.inStack) this.discard(entry);

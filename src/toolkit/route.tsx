@@ -14,6 +14,7 @@ export interface RouteOptions {
   name?: string | undefined;
 }
 
+const doubleTapTime = 300;
 const lessMotion = matchMedia("(prefers-reduced-motion: reduce)");
 
 /** Something that the navigator shows: a page, or what stands over a page. */
@@ -23,6 +24,9 @@ export abstract class Route<T = unknown> {
   readonly popGuards = new Set<PopGuard>();
   /** The navigator that shows the route, from its push until it has left the screen. */
   navigator: Navigator | undefined;
+
+  /** @internal */
+  openTime = 0;
 
   private readonly result = new Completer<unknown>();
   private controller: AnimationController | undefined;
@@ -48,6 +52,11 @@ export abstract class Route<T = unknown> {
 
   get isCurrent(): boolean {
     return this.navigator?.top === this;
+  }
+
+  /** Whether it opened a moment ago: the second tap of a double tap must not close it again. */
+  get isNew(): boolean {
+    return performance.now() - this.openTime < doubleTapTime;
   }
 
   get isFirst(): boolean {

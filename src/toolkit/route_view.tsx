@@ -128,7 +128,7 @@ function returnFocus(element: Element | null): void {
 
 function Barrier({ route }: { route: Route }) {
   const dismiss = () => {
-    if (route.barrierDismissible) void route.navigator?.maybePop();
+    if (route.barrierDismissible && !route.isNew) void route.navigator?.maybePop();
   };
   return (
     <Animated by={route.animation} className="fill" style={(value) => ({ opacity: value })}>

@@ -32,6 +32,9 @@ export function CommonDialog(props: CommonDialogProps) {
     route?.close(buttonsText[index]);
     onButtonsClick[index]?.();
   };
+  const dismiss = () => {
+    if (barrierDismissible && !route?.isNew) route?.close();
+  };
   const hasButtons = buttonsText.length === 1 || buttonsText.length === 2;
   const content = (
     <>
@@ -49,7 +52,7 @@ export function CommonDialog(props: CommonDialogProps) {
   );
   return (
     <PopScope onPop={() => barrierDismissible}>
-      <div className="fill" onClick={barrierDismissible ? () => route?.close() : undefined} />
+      <div className="fill" onClick={dismiss} />
       <div className="place-center">
         <DialogCard content={content}>
           <DialogButtons

@@ -60,6 +60,10 @@ export class CustomizedDialog extends State<CustomizedDialogProps> {
     this.context.route?.close(answer);
   }
 
+  private dismiss(): void {
+    if (!this.context.route?.isNew) this.close();
+  }
+
   protected build(): ReactNode {
     const { modal = false, barrierDismissible = true, showCat, showClose } = this.props;
     const closesOutside = !modal && barrierDismissible;
@@ -67,7 +71,7 @@ export class CustomizedDialog extends State<CustomizedDialogProps> {
     return (
       <>
         {/* Does not grow, so that no tap passes beside it. */}
-        <div className="fill" onClick={closesOutside ? () => this.close() : undefined} />
+        <div className="fill" onClick={() => closesOutside && this.dismiss()} />
         <Animated by={curved(this.animation, entrance)} className="place-center" style={grow}>
           <DialogCard content={this.buildTexts()}>
             {this.buildButtons()}

@@ -64,6 +64,16 @@ test("dialogs and popups come one at a time, in the order in which they were ask
   expect(dialogCompleter).toBeUndefined();
 });
 
+test("the second tap of a double tap does not close the dialog that the first has opened", async () => {
+  ask("A");
+  const barrier = () => app.screen.querySelector<HTMLElement>("[aria-label=关闭]");
+  await expect.poll(barrier).toBeTruthy();
+  barrier()?.click();
+  expect(await shown()).toEqual(["A"]);
+  barrier()?.click();
+  expect(await shown()).toEqual([]);
+});
+
 test("what does not queue stands over the dialog that is up, and gives no turn away", async () => {
   ask("A");
   ask("B");

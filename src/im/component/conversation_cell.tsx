@@ -29,7 +29,7 @@ import { Text } from "@/toolkit/text";
 
 interface ConversationCellProps {
   conversation: Conversation;
-  /** Tells that the states of users may be outdated. */
+  /** Tells that the time and what is known of users may be outdated. */
   refresh: Live<void>;
   onTap: () => void;
   /** Shows a button in place of the time. */
@@ -68,8 +68,7 @@ export class ConversationCell extends RestingState<ConversationCellProps> {
 
   protected override initState(): void {
     super.initState();
-    const ask = () => void UserInfoManager.instance.userStatus(this.personId);
-    this.own(this.props.refresh.listen(ask));
+    this.own(this.props.refresh.listen(() => this.setState()));
   }
 
   protected buildContent(): ReactNode {

@@ -1,4 +1,4 @@
-import { afterEach, beforeAll, expect, test, vi } from "vitest";
+import { afterEach, beforeAll, expect, onTestFinished, test, vi } from "vitest";
 import { imChannel, imMessages } from "@/channels/im";
 import { showCommonModalBottomSheet } from "@/common/component/common_bottom_sheet";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
@@ -157,6 +157,17 @@ test("a hidden list rests, and is up to date when it shows again", async () => {
   expect(phone.requests.filter(({ path }) => /users|online/.test(path))).toEqual([]);
   await homeKey.state?.changeSelectedIndex(messagesTab);
   await expect.poll(() => rows()[0]).toContain("[在线] two");
+});
+
+test("the list tells the time of its messages from the day on which it is looked at", async () => {
+  onTestFinished(() => void vi.useRealTimers());
+  vi.useFakeTimers({ toFake: ["Date"], now: new Date(2024, 4, 6, 12) });
+  await show({ 7: { updatedTime: Date.now() } });
+  await expect.poll(() => rows()[0]).toContain("12:00");
+  vi.setSystemTime(new Date(2024, 4, 7, 12));
+  await homeKey.state?.changeSelectedIndex(2);
+  await homeKey.state?.changeSelectedIndex(messagesTab);
+  await expect.poll(() => rows()[0]).toContain("昨天");
 });
 
 test("a double tap on the tab leads to what is unread, the title back to the top", async () => {

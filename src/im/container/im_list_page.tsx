@@ -67,7 +67,7 @@ const conversations = ConversationListManager.instance;
 export class IMListPage extends RestingState<IMListPageProps> {
   private readonly list = new ViewKey<ScrollView>();
   private readonly openRow = new Live<SwipeRow | undefined>(undefined);
-  /** Tells the rows that the states of users may be outdated. */
+  /** Tells the rows that the time and what is known of users may be outdated. */
   private readonly refresh = new Live<void>(undefined);
   private scrollEnd: Timer | undefined;
   private hasFailed = false;

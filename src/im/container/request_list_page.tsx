@@ -58,6 +58,11 @@ export abstract class RequestListPage extends SafeState<RequestListPageProps> {
     void this.load(() => this.loadNewest()).then(() => this.fill());
   }
 
+  protected override frontChanged(isFront: boolean): void {
+    // Asks again who is online.
+    if (isFront) this.updateUI();
+  }
+
   /** One at a time; who asks meanwhile waits for the one that runs. */
   private load(run = () => this.loadOlder()): Promise<void> {
     this.loading ??= run().finally(() => (this.loading = undefined));
