@@ -38,9 +38,12 @@ test("on an iPhone, too, the courses come anew after a sign-out", async () => {
   await expect.poll(() => cards(screen).length).toBeGreaterThan(2);
   const later = new Promise<never>(() => {});
   let requests = 0;
-  phone.respond(route, (_, real) => (requests++ === 0 ? real() : later));
+  phone.respond(route, (_, real) => (account.isLogin || requests++ === 0 ? real() : later));
+  const taken = () =>
+    phone.calls.filter(({ args }) => JSON.stringify(args)?.includes("获取首页数据成功")).length;
+  const before = taken();
   await account.logout();
-  await expect.poll(() => screen.textContent).toContain("暂无数据");
+  await expect.poll(taken).toBe(before + 1);
 });
 
 test("the cards of the last time show at once, and a purchase marks its card", async () => {
