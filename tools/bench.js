@@ -15,28 +15,35 @@ await build({ logLevel: "error" });
 isStartSmall();
 
 const outDir = await mkdtemp(join(tmpdir(), "mirelo-"));
-await build({
-  logLevel: "error",
-  build: { outDir, rollupOptions: { input: ["bench/app.html", "bench/bare.html"] } },
-});
+// Apart, or the bare page would share the scripts of the app.
+for (const name of ["app", "bare"]) {
+  const input = `bench/${name}.html`;
+  await build({
+    logLevel: "error",
+    build: { outDir: join(outDir, name), rollupOptions: { input } },
+  });
+}
 const server = await preview({ build: { outDir }, preview: { port: 0 } });
-const address = `${server.resolvedUrls?.local[0] ?? ""}bench/`;
+const address = server.resolvedUrls?.local[0] ?? "";
+const product = await preview({ preview: { port: 0 } });
 const browser = await chromium.launch({ executablePath: chromiumPath(), args: quietFlags });
 try {
-  const app = await timeToStart("app.html");
-  const bare = await timeToStart("bare.html");
+  const app = await timeToStart(product.resolvedUrls?.local[0] ?? "");
+  const bare = await timeToStart(`${address}bare/bench/bare.html`);
   console.log(`The main page shows after ${(app / bare).toFixed(1)} times as long as a bare page`);
-  console.log(`(${Math.round(app)} ms and ${Math.round(bare)} ms, medians of ${starts} starts).`);
+  console.log(`(${Math.round(app)} ms and ${Math.round(bare)} ms, medians of ${starts} starts`);
+  console.log("with a 4 times slower processor).");
   await measurePictures(1);
   await measurePictures(4);
 } finally {
   await browser.close();
   await server.close();
+  await product.close();
   await rm(outDir, { recursive: true });
 }
 
-/** @param {string} file */
-async function openPage(file) {
+/** @param {string} url */
+async function openPage(url, { slowdown = 1, isHosted = false } = {}) {
   const context = await browser.newContext({
     viewport: { width: 390, height: 844 },
     deviceScaleFactor: 2,
@@ -54,16 +61,35 @@ async function openPage(file) {
     };
     requestAnimationFrame(look);
   });
-  await page.goto(address + file);
+  if (isHosted) await page.addInitScript(hostThatAnswersAtOnce);
+  const cdp = await page.context().newCDPSession(page);
+  await cdp.send("Emulation.setCPUThrottlingRate", { rate: slowdown });
+  await page.goto(url);
   await page.waitForFunction(() => Number(document.title) > 0, null, { polling: 100 });
   return page;
 }
 
-/** @param {string} file */
-async function timeToStart(file) {
+/** Runs in the page. The demo phone's own scripts would hide those of the app. */
+function hostThatAnswersAtOnce() {
+  const insets = { top: 24, right: 0, bottom: 0, left: 0 };
+  const screen = { padding: insets, keyboardHeight: 0, textScale: 1, accessibleNavigation: false };
+  const start = { platform: "android", lifecycle: "resumed", screen };
+  /** @type {any} */
+  const host = {
+    fill: () => () => {},
+    send: (/** @type {any} */ { type, id, method }) => {
+      const value = method === "start" ? start : null;
+      if (type === "call") setTimeout(() => host.receive({ type: "reply", id, value }));
+    },
+  };
+  window.nativeHost = host;
+}
+
+/** @param {string} url */
+async function timeToStart(url) {
   const times = [];
   for (let start = 0; start < starts; start++) {
-    const page = await openPage(file);
+    const page = await openPage(url, { slowdown: 4, isHosted: true });
     times.push(Number(await page.title()));
     await page.context().close();
   }
@@ -73,7 +99,7 @@ async function timeToStart(file) {
 /** @param {number} slowdown */
 async function measurePictures(slowdown) {
   console.log(slowdown === 1 ? "At full speed:" : `With a ${slowdown} times slower processor:`);
-  const page = await openPage("app.html");
+  const page = await openPage(`${address}app/bench/app.html`);
   const cdp = await page.context().newCDPSession(page);
   await page.waitForTimeout(2000);
   await cdp.send("Emulation.setCPUThrottlingRate", { rate: slowdown });
