@@ -1,6 +1,7 @@
 import type { EffectCommands } from "@/channels/effect_commands";
 import type { MethodHandlers } from "@/toolkit/channel";
 import type { Look } from "../service/effects";
+import { openDevices } from "./devices";
 import { readFile } from "./file_store";
 import { part } from "./part";
 import { stopStream } from "./stop_stream";
@@ -42,7 +43,7 @@ export class LiveCamera implements MethodHandlers<EffectCommands> {
   async start(): Promise<void> {
     this.turnOff();
     const use = this.use;
-    const stream = await navigator.mediaDevices.getUserMedia({
+    const stream = await openDevices({
       audio: true,
       video: { facingMode: this.side },
     });

@@ -1,5 +1,6 @@
 import { recorderChannel, type RecorderEvent, recorderEvents } from "@/channels/recorder";
 import { Completer } from "@/toolkit/completer";
+import { openDevices } from "./devices";
 import { deleteEntry, writeFile } from "./file_store";
 import { temporary } from "./files";
 import type { Phone } from "./host";
@@ -60,7 +61,7 @@ class Recording {
   ) {}
 
   async start(): Promise<void> {
-    const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
+    const stream = await openDevices({ audio: true });
     if (this.isEnded) return stopStream(stream);
     const recorder = new MediaRecorder(stream);
     this.recorder = recorder;
