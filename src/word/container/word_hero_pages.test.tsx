@@ -3,6 +3,7 @@ import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
 import { Completer } from "@/toolkit/completer";
+import { wait } from "@/toolkit/timer";
 import { heroClock } from "@/word/manager/hero_clock";
 import { WordHeroManager } from "@/word/manager/word_hero_manager";
 import { HeroEvent } from "@/word/model/hero_event";
@@ -52,9 +53,11 @@ test("who leaves the lobby before it is ready has made no visit", async () => {
 });
 
 test("the game opens when its event starts, also while a sheet is up in the lobby", async () => {
-  phone.startQuizIn(4000);
+  phone.startQuizIn(8000);
   await manager.fetchWordHeroEvents();
   const { screen } = await showHome();
+  // The test before may have opened the same page only just now.
+  await wait(600);
   openWordHeroPage({ enterFrom: "test" });
   await expect.poll(() => screen.textContent).toContain("秒");
   buttonOf(screen, "分享给好友").click();
