@@ -1,5 +1,5 @@
-import { join } from "node:path";
 import { playwright } from "@vitest/browser-playwright";
+import { join } from "node:path";
 import { defineConfig } from "vitest/config";
 import { chromiumPath, quietFlags } from "./tools/chromium.js";
 

@@ -1,7 +1,7 @@
 import type { Page } from "playwright";
 import { expect, test } from "vitest";
-import { quizzes } from "../demo/service/content/quizzes";
 import type { Phone } from "../demo/phone/phone";
+import { quizzes } from "../demo/service/content/quizzes";
 import { openApp } from "./app";
 
 const answers = new Map(quizzes.flat().map(({ text, options, answer }) => [text, options[answer]]));

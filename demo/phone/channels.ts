@@ -1,27 +1,23 @@
 import { serveAccount } from "./account";
-import { serveApplog } from "./applog";
-import { serveDeviceId } from "./device_id";
-import type { Phone } from "./host";
-import { servePay } from "./pay";
-import { serveShare } from "./share";
-import { serveWebPage } from "./web_page";
-import { serveWebView } from "./web_view";
-import { serveVolume } from "./volume";
 import { serveAlog } from "./alog";
+import { serveApplog } from "./applog";
 import { serveAudioFocus } from "./audio_focus";
 import { serveCalendar } from "./calendar";
 import { serveDevice } from "./device";
+import { serveDeviceId } from "./device_id";
 import { serveDeviceInfo } from "./device_info";
 import { serveDownloader } from "./downloader";
 import { serveDuetEffect } from "./duet_effect";
 import { serveDuetRecord } from "./duet_record";
 import { serveFiles } from "./files";
+import type { Phone } from "./host";
 import { serveIm } from "./im";
 import { serveImage } from "./image";
 import { serveImagePicker } from "./image_picker";
 import { serveLogConfig } from "./log_config";
 import { serveMonitor } from "./monitor";
 import { serveNetwork } from "./network";
+import { servePay } from "./pay";
 import { servePlatform } from "./platform";
 import { serveReachability } from "./reachability";
 import { serveRecorder } from "./recorder";
@@ -29,9 +25,13 @@ import { serveRtc } from "./rtc";
 import { serveScreenBrightness } from "./screen_brightness";
 import { serveScreenRecord } from "./screen_record";
 import { serveSecGuard } from "./sec_guard";
+import { serveShare } from "./share";
 import { serveUrlLauncher } from "./url_launcher";
 import { serveVideoPlayer } from "./video_player";
 import { serveVideoUpload } from "./video_upload";
+import { serveVolume } from "./volume";
+import { serveWebPage } from "./web_page";
+import { serveWebView } from "./web_view";
 
 /** What the phone can do: one file for each channel, which registers its answers on the phone. */
 export const channels: ((phone: Phone) => void)[] = [

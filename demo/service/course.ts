@@ -1,7 +1,7 @@
 import { Hono } from "hono";
 import { accountOf } from "./accounts";
-import { failure, success } from "./envelope";
 import { lessonDataOf } from "./class";
+import { failure, success } from "./envelope";
 import { cardsFor, courseDetailOf, courseIdOf } from "./lessons";
 import { people } from "./people";
 import { learnerOf, progress, putResult, resultOf } from "./results";

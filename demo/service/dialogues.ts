@@ -1,8 +1,8 @@
 import { Hono } from "hono";
 import { accounts } from "./accounts";
-import { callsToday, countCall, planOf } from "./chat_plan";
-import { callOf, nextTopicOf, roleOf } from "./call_rooms";
 import { otherRole } from "./call_partner";
+import { callOf, nextTopicOf, roleOf } from "./call_rooms";
+import { callsToday, countCall, planOf } from "./chat_plan";
 import { dialogueOf } from "./content/topic_category";
 import { success } from "./envelope";
 import { dailyPoints, payPoints } from "./rtc";

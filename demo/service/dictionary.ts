@@ -1,5 +1,5 @@
-import type { Word } from "./content/word_book";
 import { dialogueOf } from "./content/topic_category";
+import type { Word } from "./content/word_book";
 import { allTopics } from "./topic_progress";
 import { books } from "./word_learners";
 

@@ -1,6 +1,6 @@
 import { Hono } from "hono";
-import { drawPortrait, type Look } from "./portrait";
 import { people } from "./people";
+import { drawPortrait, type Look } from "./portrait";
 
 /** The learner to whom the demo phone belongs. */
 const ownLook: Look = {

@@ -2,11 +2,11 @@ import { CallScreen } from "@/chat/component/call/call_screen";
 import type { CallActions, CallEngine, CallFacts } from "@/chat/manager/call_engine";
 import { CallKeys } from "@/chat/manager/call_keys";
 import { VideoChatPageDialogManager } from "@/chat/manager/video_chat_page_dialog_manager";
-import { TargetUser } from "@/chat/model/call_records_match";
 import { ChatTopic } from "@/chat/model/chat_topic";
 import { hasPartner, isDialogueState, VideoChatState } from "@/chat/model/video_chat_state";
 import { UserType } from "@/common/model/user";
 import { homeKey } from "@/common/util/home_key";
+import { TargetUser } from "@/im/model/call_records_match";
 import { PageRoute } from "@/toolkit/route";
 
 const lines = [

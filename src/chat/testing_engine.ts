@@ -1,8 +1,8 @@
 import { onTestFinished, vi } from "vitest";
 import type { DuetVideoChatView } from "@/chat/component/call/duet_video_chat_view";
 import { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
-import { checkNeedSupplement } from "@/common/util/upper_services";
 import { MyVideoPlayerController } from "@/common/util/my_video_player_controller";
+import { checkNeedSupplement } from "@/common/util/upper_services";
 import { DuetEffectManager } from "@/course/manager/duet_effect_manager";
 import { RecordSentenceLevel } from "@/course/model/speech_result";
 import { RecorderPlugin } from "@/course/plugin/recorder_plugin";

@@ -7,6 +7,7 @@ import {
   gotoChallengePageById,
   gotoClassOrChallengePageIfNeeded,
   gotoCourseDetailPage,
+  openFeedbackPage,
   openLoginPage,
   openPageByUrl,
   openProfileSupplementPage,
@@ -43,6 +44,7 @@ export function offerUpperServices(): void {
   );
   acceptVideoChatInvite.fill((args) => imServices.acceptVideoChatInvite(args));
   endRecording.fill(() => RecorderPlugin.instance.endRecording());
+  openFeedbackPage.fill(() => openPage(pages.WriteFeedbackPage({})));
   openPageByUrl.fill(openLink);
   showFeedbackReplayDialog.fill(showReplyDialog);
   updatePhoneInfoForOneKeyLogin.fill(() => void updatePhoneInfo());

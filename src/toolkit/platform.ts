@@ -1,3 +1,4 @@
+import { Derived, Live } from "@/toolkit/live";
 import {
   type Haptic,
   type LifecycleState,
@@ -8,7 +9,6 @@ import {
   platformEvents,
   type SystemBars,
 } from "@/toolkit/platform_channel";
-import { Derived, Live } from "@/toolkit/live";
 import { setScreenState } from "@/toolkit/screen";
 import { Stream } from "@/toolkit/stream";
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import { type Animation, AnimationController, curved, Curves } from "@/toolkit/animation";
 import { Animated } from "@/toolkit/animated";
+import { type Animation, AnimationController, curved, Curves } from "@/toolkit/animation";
 import { Completer } from "@/toolkit/completer";
 import type { Navigator } from "@/toolkit/navigator";
 import type { ViewContext } from "@/toolkit/view_context";

@@ -1,12 +1,12 @@
 import { expect, onTestFinished } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
-import { FeedPlayers } from "@/main/manager/feed_players";
-import type { VideoFeed } from "@/main/model/video_feed";
-import { WordLearningRecord } from "@/mine/model/word_learning_record";
 import { Preferences } from "@/toolkit/preferences";
+import { FeedPlayers } from "@/word/manager/feed_players";
 import { wordAnswerService } from "@/word/manager/word_answer_service";
 import { type FeedCounter, WordListManager } from "@/word/manager/word_list_manager";
 import { type MountedWordTab, wordTab } from "@/word/manager/word_tab";
+import type { VideoFeed } from "@/word/model/video_feed";
+import { WordLearningRecord } from "@/word/model/word_learning_record";
 import { WordAnswer } from "@/word/util/word_answer";
 import { getWordTags } from "@/word/util/word_http_utils";
 import { getLearningRecord, LearningRecordType } from "@/word/util/word_record_http_utils";

@@ -1,5 +1,4 @@
 import type { ReactNode } from "react";
-import type { WordSentence } from "@/chat/model/review_item";
 import { measureTextWidth } from "@/common/component/auto_size_text";
 import { grey } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
@@ -12,6 +11,7 @@ import { Alog } from "@/packages/zr_alog/alog";
 import { Column } from "@/toolkit/layout";
 import { State } from "@/toolkit/state";
 import { Span, Text, type TextStyle } from "@/toolkit/text";
+import type { WordSentence } from "@/word/model/review_item";
 
 /** How much of the English text shows; each step but the last two gives more help. */
 type Progress = "origin" | "allEmpty" | "underline" | "fill" | "refill" | "allFill";

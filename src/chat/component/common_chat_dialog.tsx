@@ -1,5 +1,5 @@
-import { ChatDialogEventUtils } from "@/chat/util/chat_dialog_event_utils";
 import { reportPopupWindowEvent } from "@/chat/util/call_api";
+import { ChatDialogEventUtils } from "@/chat/util/chat_dialog_event_utils";
 import { CustomizedButton } from "@/common/component/customized_button";
 import { QZCircleAvatar } from "@/common/component/qz_circle_avatar";
 import { dark, yellow } from "@/common/constant/colors";

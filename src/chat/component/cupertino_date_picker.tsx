@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { DateWheel } from "@/chat/component/date_wheel";
-import { dark } from "@/common/constant/colors";
 import type { Wheel } from "@/common/component/wheel";
+import { dark } from "@/common/constant/colors";
 import { ChineseCupertinoLocalizations as texts } from "@/common/model/chinese_cupertino_localizations";
 import { measureText } from "@/toolkit/measure";
 import { State, ViewKey } from "@/toolkit/state";

@@ -3,7 +3,6 @@ import { CardSubTitle } from "@/chat/component/card_subtitle";
 import { FollowButtonPanel } from "@/chat/component/follow_button_panel";
 import { FollowHideSubtitleTip } from "@/chat/component/follow_hide_subtitle_tip";
 import { FollowButtonPanelScheduler } from "@/chat/manager/follow_button_panel_scheduler";
-import type { WordSentence } from "@/chat/model/review_item";
 import { FollowMode } from "@/chat/util/follow_panel_event_util";
 import { showWordPracticePanel } from "@/chat/util/learning_value_util";
 import { QZCircleAvatar } from "@/common/component/qz_circle_avatar";
@@ -13,6 +12,7 @@ import { defaultAvatarUrl } from "@/common/model/user";
 import { Box, Column, Row, Stack } from "@/toolkit/layout";
 import { ViewKey } from "@/toolkit/state";
 import { Text } from "@/toolkit/text";
+import type { WordSentence } from "@/word/model/review_item";
 
 interface DialogueSentenceItemProps {
   sentence: WordSentence;

@@ -1,12 +1,12 @@
 import type { ReactNode } from "react";
+import { CustomRadioGroupWidget } from "@/common/component/custom_radio_group_widget";
 import { CustomizedButton } from "@/common/component/customized_button";
+import { SelectGenderWidget } from "@/common/component/select_gender_widget";
 import { QZToast } from "@/common/component/toast";
 import { dark, yellow } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { Gender } from "@/common/model/user";
-import { CustomRadioGroupWidget } from "@/mine/component/custom_radio_group_widget";
-import { SelectGenderWidget } from "@/mine/component/select_gender_widget";
 import { Box, Column, Row } from "@/toolkit/layout";
 import { State } from "@/toolkit/state";
 import { Text } from "@/toolkit/text";

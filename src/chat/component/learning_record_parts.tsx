@@ -1,6 +1,5 @@
 import { TopicStarLabel } from "@/chat/component/topic/topic_star_label";
 import type { ChatTopic } from "@/chat/model/chat_topic";
-import type { WordSentence } from "@/chat/model/review_item";
 import { CustomizedCollectionWidget } from "@/common/component/customized_collection_widget";
 import { QZCircleAvatar } from "@/common/component/qz_circle_avatar";
 import { dark, grey, pale, yellow } from "@/common/constant/colors";
@@ -10,6 +9,7 @@ import { Image } from "@/toolkit/image";
 import { Box, Column, Row, Stack } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
 import { Span, Text } from "@/toolkit/text";
+import type { WordSentence } from "@/word/model/review_item";
 
 // The sections of the learning records.
 

@@ -1,12 +1,12 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { showReview } from "@/chat/component/review_card";
 import { ReviewItems } from "@/chat/manager/review_items";
-import { WordSentence } from "@/chat/model/review_item";
 import { homeKey } from "@/common/util/home_key";
 import { RecordSentenceLevel } from "@/course/model/speech_result";
 import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { PageRoute } from "@/toolkit/route";
+import { WordSentence } from "@/word/model/review_item";
 import { startPhone } from "../../../demo/phone/phone";
 
 type Recording = Parameters<RecorderPlugin["startVideoChatRecording"]>[0];

@@ -7,7 +7,6 @@ import { FollowButtonPanelScheduler } from "@/chat/manager/follow_button_panel_s
 import { learningValueConfig } from "@/chat/manager/learning_value_config_manager";
 import { ReviewDeck } from "@/chat/manager/review_deck";
 import type { ReviewItems } from "@/chat/manager/review_items";
-import type { WordSentence } from "@/chat/model/review_item";
 import { FollowMode, FollowPanelEventUtil } from "@/chat/util/follow_panel_event_util";
 import { showWordPracticePanel } from "@/chat/util/learning_value_util";
 import { showCommonModalBottomSheet } from "@/common/component/common_bottom_sheet";
@@ -19,6 +18,7 @@ import { ViewKey } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import type { ViewContext } from "@/toolkit/view_context";
+import type { WordSentence } from "@/word/model/review_item";
 
 interface ReviewCardProps {
   items: ReviewItems;

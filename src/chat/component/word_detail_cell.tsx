@@ -1,8 +1,8 @@
-import type { WordSentence } from "@/chat/model/review_item";
 import { grey } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { Box, Column } from "@/toolkit/layout";
 import { Text } from "@/toolkit/text";
+import type { WordSentence } from "@/word/model/review_item";
 
 /** A word with its sound in letters and its first two meanings. */
 export function WordDetailCell({ word }: { word: WordSentence }) {

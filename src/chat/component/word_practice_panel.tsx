@@ -2,13 +2,13 @@ import type { ReactNode } from "react";
 import { FollowButtonPanel } from "@/chat/component/follow_button_panel";
 import { WordDetailCell } from "@/chat/component/word_detail_cell";
 import { FollowButtonPanelScheduler } from "@/chat/manager/follow_button_panel_scheduler";
-import type { WordSentence } from "@/chat/model/review_item";
 import { FollowMode, FollowPanelEventUtil } from "@/chat/util/follow_panel_event_util";
 import { white } from "@/common/constant/colors";
 import { Image } from "@/toolkit/image";
 import { Box, Column } from "@/toolkit/layout";
 import { State } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
+import type { WordSentence } from "@/word/model/review_item";
 
 /** One word to hear and to read after. */
 export class WordPracticePanel extends State<{ word: WordSentence }> {

@@ -1,7 +1,6 @@
 import { createRef, type ReactNode } from "react";
 import { PhotoBrowseIndicator } from "@/chat/component/partner/photo_browse_indicator";
 import { PhotoPager } from "@/chat/component/partner/photo_pager";
-import type { FriendInfo } from "@/chat/model/friend_info";
 import { startVideoChatByCalling } from "@/chat/util/chat_tools";
 import { CustomizedButton } from "@/common/component/customized_button";
 import { getKeyboardDuration, KeyboardObserver } from "@/common/component/keyboard_observer";
@@ -15,6 +14,7 @@ import { OnlineStatusWidget } from "@/im/component/online_status_widget";
 import { SendMsgPanel } from "@/im/component/send_msg_panel";
 import { ConversationListManager } from "@/im/manager/conversation_list_manager";
 import { IMManager } from "@/im/manager/im_manager";
+import type { FriendInfo } from "@/im/model/friend_info";
 import { IMEventUtils } from "@/im/utils/im_event_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import { IMClient } from "@/packages/zr_im/im_client";

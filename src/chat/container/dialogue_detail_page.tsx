@@ -4,7 +4,6 @@ import { LevelDialog, levelMeanings } from "@/chat/component/topic/level_dialog"
 import { StarWidget, yellowStarGradient } from "@/chat/component/topic/star_widget";
 import { TopicStarLabel } from "@/chat/component/topic/topic_star_label";
 import type { ChatTopic } from "@/chat/model/chat_topic";
-import type { WordSentence } from "@/chat/model/review_item";
 import { getTopicInfo } from "@/chat/util/call_api";
 import { openVideoChatPage, startMatchWithTopic } from "@/chat/util/chat_tools";
 import { FollowMode, FollowPanelEventUtil } from "@/chat/util/follow_panel_event_util";
@@ -40,6 +39,7 @@ import { ViewKey } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import { Timer } from "@/toolkit/timer";
+import type { WordSentence } from "@/word/model/review_item";
 
 interface DialogueDetailPageProps {
   chatTopic: ChatTopic;

@@ -21,8 +21,8 @@ import { CentredProgress } from "@/common/component/customized_progress_indicato
 import { LoadMoreWidget } from "@/common/component/load_more_widget";
 import { ObserveVisibilityState } from "@/common/component/observe_visibility_state";
 import { dark, grey, light, white } from "@/common/constant/colors";
-import { openPage } from "@/common/util/push_page_route";
 import type { PageStatus } from "@/common/util/page_status";
+import { openPage } from "@/common/util/push_page_route";
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
 import { Image } from "@/toolkit/image";

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { ReportTagList } from "@/chat/component/report_tag_list";
 import { report } from "@/chat/util/study_api";
+import { AttachedImages } from "@/common/component/attached_images";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { SimpleButton } from "@/common/component/customized_button";
 import { SafeState } from "@/common/component/safe_state";
@@ -11,7 +12,6 @@ import { ConfigManager } from "@/common/manager/config_manager";
 import { uploadImage } from "@/common/util/image_uploader";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { IMEventUtils } from "@/im/utils/im_event_utils";
-import { AttachedImages } from "@/mine/component/attached_images";
 import { Box, Column, Stack } from "@/toolkit/layout";
 import { ScrollView } from "@/toolkit/scroll_view";
 import { ViewKey } from "@/toolkit/state";

@@ -2,7 +2,6 @@ import type { ReactNode } from "react";
 import { BottomReviewPanel } from "@/chat/component/bottom_review_panel";
 import { showReview } from "@/chat/component/review_card";
 import { ReviewItems } from "@/chat/manager/review_items";
-import type { WordSentence } from "@/chat/model/review_item";
 import { fetchWordsToImprove } from "@/chat/util/items_to_improve";
 import { onEnterImproveWordPage, onReview } from "@/chat/util/learning_value_event_util";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
@@ -16,6 +15,7 @@ import { ListRows } from "@/toolkit/list_view";
 import { ScrollView } from "@/toolkit/scroll_view";
 import { ViewKey } from "@/toolkit/state";
 import { WordCell } from "@/word/component/word_cell";
+import type { WordSentence } from "@/word/model/review_item";
 import { WordItemAdapter } from "@/word/model/word_card";
 
 const pageSize = 20;

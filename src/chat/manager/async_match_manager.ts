@@ -1,4 +1,3 @@
-import { FriendInfo } from "@/chat/model/friend_info";
 import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { User } from "@/common/model/user";
@@ -15,6 +14,7 @@ import { openPage } from "@/common/util/push_page_route";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { IMManager } from "@/im/manager/im_manager";
 import { UserInfoManager } from "@/im/manager/user_info_manager";
+import { FriendInfo } from "@/im/model/friend_info";
 import { MessageType } from "@/im/model/message_type";
 import { IMEventUtils } from "@/im/utils/im_event_utils";
 import { getSenderIdFromConversationId } from "@/im/utils/im_utils";

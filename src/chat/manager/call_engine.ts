@@ -1,11 +1,11 @@
 import type { CallKeys } from "@/chat/manager/call_keys";
 import type { VideoChatPageDialogManager } from "@/chat/manager/video_chat_page_dialog_manager";
 import type { ChatButton, MatchCondition } from "@/chat/model/call_records";
-import type { MatchModel, TargetUser } from "@/chat/model/call_records_match";
 import type { ChatTopic, Dialogue } from "@/chat/model/chat_topic";
 import type { RtcConfig } from "@/chat/model/rtc_config";
 import type { VideoChatState } from "@/chat/model/video_chat_state";
 import type { LiveCoreParams } from "@/common/plugin/rtc_plugin";
+import type { MatchModel, TargetUser } from "@/im/model/call_records_match";
 import type { Completer } from "@/toolkit/completer";
 
 /** What analytics are told of a result. */

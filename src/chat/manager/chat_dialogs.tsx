@@ -1,7 +1,6 @@
 import { showChatPopup } from "@/chat/component/common_chat_dialog";
 import type { CallEngine } from "@/chat/manager/call_engine";
 import { currentCall } from "@/chat/manager/current_call";
-import { TargetUser } from "@/chat/model/call_records_match";
 import { reportPopupWindowEvent } from "@/chat/util/call_api";
 import { ChatDialogEventUtils } from "@/chat/util/chat_dialog_event_utils";
 import { acceptVideoChatInvite, startVideoChatByCalling } from "@/chat/util/chat_tools";
@@ -13,6 +12,7 @@ import { dialogCompleter, showCommonDialog } from "@/common/util/ui_utils";
 import { openPageByUrl } from "@/common/util/upper_services";
 import { ConversationListManager } from "@/im/manager/conversation_list_manager";
 import { FriendManager } from "@/im/manager/friend_manager";
+import { TargetUser } from "@/im/model/call_records_match";
 import { MessageType } from "@/im/model/message_type";
 import { IMEventUtils } from "@/im/utils/im_event_utils";
 import {

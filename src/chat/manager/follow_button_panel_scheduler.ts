@@ -1,7 +1,6 @@
 import type { CardSubTitle } from "@/chat/component/card_subtitle";
 import type { ScoreLottie } from "@/chat/component/score_lottie";
 import { learningValueConfig } from "@/chat/manager/learning_value_config_manager";
-import type { WordSentence } from "@/chat/model/review_item";
 import { getUserSentenceAudio } from "@/chat/util/call_api";
 import {
   createFollowAudioCache,
@@ -19,11 +18,12 @@ import { RecordSentenceLevel, type SpeechResult } from "@/course/model/speech_re
 import { RecorderPlugin, RecordType } from "@/course/plugin/recorder_plugin";
 import { signalTurn } from "@/course/util/turn_signal";
 import { Alog } from "@/packages/zr_alog/alog";
-import { afterFrame } from "@/toolkit/frame";
 import { files } from "@/toolkit/files";
+import { afterFrame } from "@/toolkit/frame";
 import { platform } from "@/toolkit/platform";
 import { ViewKey } from "@/toolkit/state";
 import { Timer } from "@/toolkit/timer";
+import type { WordSentence } from "@/word/model/review_item";
 
 const tag = "follow_button_scheduler";
 /** From here on the English text is hidden for the next reading. */

@@ -1,7 +1,7 @@
+import { englishLevelState } from "@/chat/component/topic/english_level_services";
 import { currentCall } from "@/chat/manager/current_call";
 import { ChatTopic } from "@/chat/model/chat_topic";
 import { cacheOwner } from "@/chat/util/cache_owner";
-import { englishLevelState } from "@/chat/component/topic/english_level_services";
 import { QZToast } from "@/common/component/toast";
 import { currentAccount } from "@/common/manager/account_state";
 import { SettingManager } from "@/common/manager/setting_manager";

@@ -1,12 +1,12 @@
 import type { CardSubTitle } from "@/chat/component/card_subtitle";
 import type { FollowButtonPanelScheduler } from "@/chat/manager/follow_button_panel_scheduler";
-import type { WordSentence } from "@/chat/model/review_item";
 import { FollowMode, FollowPanelEventUtil } from "@/chat/util/follow_panel_event_util";
 import { stopPlayAudio } from "@/common/util/audio_player";
 import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
 import { Live } from "@/toolkit/live";
 import { ViewKey } from "@/toolkit/state";
 import { Timer } from "@/toolkit/timer";
+import type { WordSentence } from "@/word/model/review_item";
 
 /** Begun so many rounds on, a deck can be turned back from its first card. */
 const rounds = 1000;

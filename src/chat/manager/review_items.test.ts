@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import { ReviewItems, type ReviewPage } from "@/chat/manager/review_items";
-import { WordSentence } from "@/chat/model/review_item";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { User } from "@/common/model/user";
+import { WordSentence } from "@/word/model/review_item";
 
 const wordOf = (eng: string) => Object.assign(new WordSentence(), { eng });
 const textOf = (items: readonly (WordSentence | undefined)[]) =>

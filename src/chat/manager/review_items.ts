@@ -1,6 +1,6 @@
 import type { DeckOwner, DeckSlots } from "@/chat/manager/review_deck";
-import type { WordSentence } from "@/chat/model/review_item";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import type { WordSentence } from "@/word/model/review_item";
 
 export interface ReviewPage {
   items: WordSentence[];

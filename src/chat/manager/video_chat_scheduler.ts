@@ -20,7 +20,6 @@ import { ChatDialogManager } from "@/chat/manager/chat_dialog_manager";
 import { RTCConfigManager } from "@/chat/manager/rtc_config_manager";
 import { VideoChatPageDialogManager } from "@/chat/manager/video_chat_page_dialog_manager";
 import type { MatchCondition } from "@/chat/model/call_records";
-import type { TargetUser } from "@/chat/model/call_records_match";
 import type { ChatTopic, Dialogue } from "@/chat/model/chat_topic";
 import type { RtcConfig } from "@/chat/model/rtc_config";
 import { isDialogueState, VideoChatState } from "@/chat/model/video_chat_state";
@@ -36,6 +35,7 @@ import { onQZEvent } from "@/common/util/applog";
 import { stopPlayAudio } from "@/common/util/audio_player";
 import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
 import { FriendManager } from "@/im/manager/friend_manager";
+import type { TargetUser } from "@/im/model/call_records_match";
 import { MessageType } from "@/im/model/message_type";
 import { Alog } from "@/packages/zr_alog/alog";
 

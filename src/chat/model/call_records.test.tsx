@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { EndGameResponse, SceneStatus } from "@/chat/model/call_records";
-import { MatchModel, TargetUser } from "@/chat/model/call_records_match";
 import { UserType } from "@/common/model/user";
+import { MatchModel, TargetUser } from "@/im/model/call_records_match";
 import { Message } from "@/packages/zr_im/model/im_message";
 import { startPhone } from "../../../demo/phone/phone";
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from "vitest";
-import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { ChatTopic, ChatTopicCategory, Dialogue } from "@/chat/model/chat_topic";
 import { needsPurchase } from "@/chat/model/topic_purchase";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { startPhone } from "../../../demo/phone/phone";
 
 beforeEach(async () => {

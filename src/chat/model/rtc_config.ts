@@ -6,7 +6,7 @@ import {
   MatchCondition,
 } from "@/chat/model/call_records";
 import { EnglishLevel } from "@/chat/model/english_level";
-import { CreditConfig } from "@/mine/model/credit_config";
+import { CreditConfig } from "@/common/model/credit_config";
 import { asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
 
 const defaultMatchRule = [

@@ -1,5 +1,4 @@
 import { expect, test, vi } from "vitest";
-import { TargetUser } from "@/chat/model/call_records_match";
 import { startTestCall } from "@/chat/testing_engine";
 import {
   ChatCategory,
@@ -10,6 +9,7 @@ import {
   randomMatch,
 } from "@/chat/util/call_api";
 import { getWordInfo } from "@/chat/util/study_api";
+import { TargetUser } from "@/im/model/call_records_match";
 
 const answerOf = <T,>(
   ask: (callbacks: { onSuccess: (value: T) => void; onFailure: (message: string) => void }) => void,

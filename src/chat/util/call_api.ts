@@ -1,6 +1,5 @@
-import { ChatPlanFinishRedPacket } from "@/chat/model/chat_plan_finish_red_packet";
 import { EndGameResponse } from "@/chat/model/call_records";
-import { MatchModel, type TargetUser } from "@/chat/model/call_records_match";
+import { ChatPlanFinishRedPacket } from "@/chat/model/chat_plan_finish_red_packet";
 import { ChatTopic } from "@/chat/model/chat_topic";
 import { TopicInfoResponse } from "@/chat/model/topic_info_response";
 import {
@@ -15,6 +14,7 @@ import {
 import { LiveCoreParams } from "@/common/plugin/rtc_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import type { Params } from "@/common/util/http_util";
+import { MatchModel, type TargetUser } from "@/im/model/call_records_match";
 import { asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 

@@ -1,8 +1,8 @@
 import { get, messageOf, type Params, post } from "@/common/util/http_util";
+import { maskSecrets } from "@/common/util/mask_secrets";
 import { Alog } from "@/packages/zr_alog/alog";
 import { guarded } from "@/toolkit/guarded";
 import { isMap, type JsonMap } from "@/toolkit/json";
-import { maskSecrets } from "@/common/util/mask_secrets";
 import { textOf } from "@/toolkit/text_of";
 
 const tag = "chat_http_utils";

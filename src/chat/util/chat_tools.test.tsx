@@ -1,7 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { currentCall } from "@/chat/manager/current_call";
 import { VideoChatState } from "@/chat/model/video_chat_state";
-import { TargetUser } from "@/chat/model/call_records_match";
 import { standInCall } from "@/chat/testing_call";
 import {
   acceptVideoChatInvite,
@@ -9,8 +8,9 @@ import {
   openVideoChatPage,
   startVideoChatByCalling,
 } from "@/chat/util/chat_tools";
-import { executeWithPermissions } from "@/common/util/permission_guards";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { executeWithPermissions } from "@/common/util/permission_guards";
+import { TargetUser } from "@/im/model/call_records_match";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { startPhone } from "../../../demo/phone/phone";
 

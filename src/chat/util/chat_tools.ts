@@ -1,6 +1,4 @@
 import { callOpened, currentCall } from "@/chat/manager/current_call";
-import { TargetUser } from "@/chat/model/call_records_match";
-import type { FriendInfo } from "@/chat/model/friend_info";
 import { hasPartner, VideoChatState } from "@/chat/model/video_chat_state";
 import {
   type AcceptedInvitation,
@@ -22,6 +20,8 @@ import { openPage } from "@/common/util/push_page_route";
 import { liveChallenges } from "@/course/util/live_challenges";
 import { ConversationListManager } from "@/im/manager/conversation_list_manager";
 import { UserInfoManager } from "@/im/manager/user_info_manager";
+import { TargetUser } from "@/im/model/call_records_match";
+import type { FriendInfo } from "@/im/model/friend_info";
 import { MessageType } from "@/im/model/message_type";
 import { messageExtValue } from "@/im/utils/im_utils";
 import { targetUserOf } from "@/im/utils/target_user";

@@ -1,7 +1,7 @@
 import { ChatTopic } from "@/chat/model/chat_topic";
-import { WordSentence } from "@/chat/model/review_item";
 import { type Callbacks, chatGet, chatPostJson, nothing } from "@/chat/util/chat_request";
 import { asInt, asList, isMap, type JsonMap } from "@/toolkit/json";
+import { WordSentence } from "@/word/model/review_item";
 
 // What the learner has practised. Friends and blocked users are in `chat_http_util`.
 

@@ -1,5 +1,4 @@
 import { beforeAll, expect, test } from "vitest";
-import { startPhone } from "../../../demo/phone/phone";
 import { showCommonModalBottomSheet } from "@/common/component/common_bottom_sheet";
 import { TopDraggableScrollView } from "@/common/component/top_draggable_scroll_view";
 import { NotificationCenter } from "@/common/util/notification_center";
@@ -11,6 +10,7 @@ import { Tap } from "@/toolkit/tap";
 import { showApp } from "@/toolkit/testing";
 import { drag, lift, sleep, tapAt } from "@/toolkit/testing_touch";
 import { ViewContext } from "@/toolkit/view_context";
+import { startPhone } from "../../../demo/phone/phone";
 
 beforeAll(() => startPhone({ frame: false }));
 

@@ -1,9 +1,9 @@
 import { beforeAll, expect, test } from "vitest";
-import type { Phone } from "../../../demo/phone/phone";
-import { startPhone } from "../../../demo/phone/phone";
 import { CustomTooltip } from "@/common/component/custom_tooltip";
 import { showApp } from "@/toolkit/testing";
 import { drag, sleep, tapAt } from "@/toolkit/testing_touch";
+import type { Phone } from "../../../demo/phone/phone";
+import { startPhone } from "../../../demo/phone/phone";
 
 let phone: Phone;
 

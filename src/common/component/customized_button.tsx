@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { blue, dark, pale, yellow } from "@/common/constant/colors";
-import { asset, Images } from "@/common/constant/images";
 import { QZFonts } from "@/common/constant/fonts";
+import { asset, Images } from "@/common/constant/images";
 import { textHeightWrapOS } from "@/common/util/ui_utils";
 import type { BoxStyle } from "@/toolkit/box_style";
 import { withOpacity } from "@/toolkit/color";

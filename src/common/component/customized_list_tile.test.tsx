@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
 import { CustomizedListTile, TitleArrangementType } from "@/common/component/customized_list_tile";
 import { Tap } from "@/toolkit/tap";
-import { Text } from "@/toolkit/text";
 import { showApp } from "@/toolkit/testing";
 import { drag, tapAt } from "@/toolkit/testing_touch";
+import { Text } from "@/toolkit/text";
 
 test("a row answers a tap or a long press, and neither while it is disabled", async () => {
   const log: string[] = [];

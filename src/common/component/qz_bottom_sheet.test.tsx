@@ -1,8 +1,8 @@
 import { beforeAll, expect, test } from "vitest";
-import { startPhone } from "../../../demo/phone/phone";
 import { CustomizedBottomSheet, QZBottomSheet } from "@/common/component/qz_bottom_sheet";
 import { PopupRoute } from "@/toolkit/route";
 import { nextFrame, showApp } from "@/toolkit/testing";
+import { startPhone } from "../../../demo/phone/phone";
 
 beforeAll(() => startPhone({ frame: false }));
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import { ShareItemView } from "@/common/component/share_item_view";
 import { SafeState } from "@/common/component/safe_state";
+import { ShareItemView } from "@/common/component/share_item_view";
 import { QZToast } from "@/common/component/toast";
 import { dark } from "@/common/constant/colors";
 import { ShareContentType, ShareManager } from "@/common/manager/share_manager";

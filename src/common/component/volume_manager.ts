@@ -1,5 +1,5 @@
-import { volumeChanges, volumeChannel } from "@/channels/volume";
 import { deviceInfoChannel } from "@/channels/device_info";
+import { volumeChanges, volumeChannel } from "@/channels/volume";
 import { platform } from "@/toolkit/platform";
 
 type VolumeListener = (volume: string) => void;

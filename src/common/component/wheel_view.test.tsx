@@ -1,11 +1,11 @@
 import { beforeAll, expect, test } from "vitest";
-import { startPhone } from "../../../demo/phone/phone";
 import { TimePicker } from "@/common/component/time_picker";
 import { WheelView } from "@/common/component/wheel_view";
 import { PopupRoute } from "@/toolkit/route";
 import { ViewKey } from "@/toolkit/state";
 import { showApp } from "@/toolkit/testing";
 import { drag, lift, sleep } from "@/toolkit/testing_touch";
+import { startPhone } from "../../../demo/phone/phone";
 
 beforeAll(() => startPhone({ frame: false }));
 

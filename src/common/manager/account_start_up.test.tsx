@@ -2,8 +2,8 @@ import { afterEach, beforeEach, expect, test } from "vitest";
 import { accountChannel, accountEvents } from "@/channels/account";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { NotificationCenter } from "@/common/util/notification_center";
-import { Completer } from "@/toolkit/completer";
 import { HostError } from "@/toolkit/channel";
+import { Completer } from "@/toolkit/completer";
 import { Preferences } from "@/toolkit/preferences";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test } from "vitest";
-import { AppUpgradeManager } from "@/common/manager/app_upgrade_manager";
 import { downloaderChannel } from "@/channels/downloader";
+import { AppUpgradeManager } from "@/common/manager/app_upgrade_manager";
 import { buttonOf, showHome } from "@/main/testing_home";
-import { Preferences } from "@/toolkit/preferences";
 import { platformChannel } from "@/toolkit/platform_channel";
+import { Preferences } from "@/toolkit/preferences";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 let phone: Phone;

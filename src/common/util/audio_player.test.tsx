@@ -1,8 +1,8 @@
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { videoPlayerChannel } from "@/channels/video_player";
 import * as audio from "@/common/util/audio_player";
-import { files } from "@/toolkit/files";
 import { assetAddress } from "@/toolkit/assets";
+import { files } from "@/toolkit/files";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 let phone: Phone;

@@ -1,8 +1,8 @@
 import type { HttpHeaders } from "@/channels/network";
 import { hosts } from "@/common/constant/hosts";
 import { maskSecrets } from "@/common/util/mask_secrets";
-import * as network from "@/packages/zr_network/network";
 import { Alog } from "@/packages/zr_alog/alog";
+import * as network from "@/packages/zr_network/network";
 import { asText, isMap, type JsonMap, parseJson } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 

@@ -1,9 +1,9 @@
 import { type BasePageRoute, SlideBottomRoute } from "@/common/component/base_page_route";
 import { CommonPageRoute, type OffsetTween } from "@/common/component/common_route";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { homeKey } from "@/common/util/home_key";
 import { answerBeforePage, closeDialogForPage, dialogCompleter } from "@/common/util/ui_utils";
 import { openLoginPage } from "@/common/util/upper_services";
-import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { Alog } from "@/packages/zr_alog/alog";
 import type { PageView } from "@/toolkit/page";
 import { wait } from "@/toolkit/timer";

@@ -32,6 +32,8 @@ export const updatePhoneInfoForOneKeyLogin = slot<() => void>("updatePhoneInfoFo
 export const openPageByUrl =
   slot<(url: string, options: { enterFrom: string }) => Promise<void>>("openPageByUrl");
 
+export const openFeedbackPage = slot<() => Promise<void>>("openFeedbackPage");
+
 export const showFeedbackReplayDialog = slot<() => Promise<void>>("showFeedbackReplayDialog");
 
 export const acceptVideoChatInvite =

@@ -1,12 +1,12 @@
 import type { ReactNode } from "react";
 import { SafeState } from "@/common/component/safe_state";
 import { dark, grey } from "@/common/constant/colors";
+import { CourseDetailManager, loadCourse } from "@/common/manager/course_detail_manager";
 import { onQZEvent } from "@/common/util/applog";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
-import { courseIdOf, type KnownLesson, lessonIn, loadCourse } from "@/course/util/find_lesson";
+import { courseIdOf, type KnownLesson, lessonIn } from "@/course/util/find_lesson";
 import { gotoClassOrChallengePageIfNeeded } from "@/course/util/tools";
-import { CourseDetailManager } from "@/home/manager/course_detail_manager";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { afterFrame } from "@/toolkit/frame";
 import { Image } from "@/toolkit/image";

@@ -28,8 +28,8 @@ import type {
 } from "@/course/redux/state/enhance_class_state";
 import { ClassEvents } from "@/course/util/class_events";
 import { signalTurn } from "@/course/util/turn_signal";
-import { Alog } from "@/packages/zr_alog/alog";
 import type { Store } from "@/packages/kw_redux/store";
+import { Alog } from "@/packages/zr_alog/alog";
 import { Live } from "@/toolkit/live";
 import type { LifecycleState } from "@/toolkit/platform_channel";
 import type { Subscription } from "@/toolkit/stream";

@@ -1,9 +1,11 @@
 import type { DuetRecordEvent } from "@/channels/duet_record";
 import { QZToast } from "@/common/component/toast";
 import { ConfigManager } from "@/common/manager/config_manager";
+import { loadCourse } from "@/common/manager/course_detail_manager";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { ShareContentType, ShareManager } from "@/common/manager/share_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { BalanceViewType } from "@/common/model/balance_view_type";
 import { type CourseDetail, getLessonFromLessonID } from "@/common/model/course_detail";
 import type { RedPacket } from "@/common/model/red_packet";
 import type { ShareItem, ShareModel } from "@/common/model/share_model";
@@ -41,11 +43,9 @@ import {
   startChallenge,
 } from "@/course/util/challenge_api";
 import { DuetChallengeEventTracker } from "@/course/util/duet_challenge_event_utils";
-import { loadCourse } from "@/course/util/find_lesson";
 import { NotchUtils } from "@/course/util/notch_utils";
 import { checkPurchaseState } from "@/course/util/purchase_state_checker";
 import { gotoClassOrChallengePageIfNeeded } from "@/course/util/tools";
-import { BalanceViewType } from "@/mine/model/balance_view_type";
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
 import { Completer } from "@/toolkit/completer";

@@ -1,5 +1,5 @@
-import { deleteOldVersions, FileDownloadUtils } from "@/course/util/file_download_utils";
 import { fetchChallengeDetail } from "@/course/util/challenge_api";
+import { deleteOldVersions, FileDownloadUtils } from "@/course/util/file_download_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Completer } from "@/toolkit/completer";
 import { basename, files, join } from "@/toolkit/files";

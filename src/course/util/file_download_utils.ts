@@ -4,8 +4,8 @@ import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_
 import { LocalSemaphore } from "@/common/util/semaphore";
 import { Alog } from "@/packages/zr_alog/alog";
 import { downloadFile } from "@/packages/zr_network/network";
-import { asList, asText } from "@/toolkit/json";
 import { basename, files, join } from "@/toolkit/files";
+import { asList, asText } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
 import { Preferences } from "@/toolkit/preferences";
 

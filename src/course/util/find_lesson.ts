@@ -1,10 +1,10 @@
+import { loadCourse } from "@/common/manager/course_detail_manager";
 import {
   type CourseDetail,
   getLessonFromLessonID,
   type LessonContent,
 } from "@/common/model/course_detail";
 import { CourseManager } from "@/course/manager/course_manager";
-import { CourseDetailManager } from "@/home/manager/course_detail_manager";
 
 export interface KnownLesson {
   course: CourseDetail;
@@ -24,12 +24,6 @@ export function courseIdOf(lessonId: string): Promise<string | undefined> {
       (lesson) => resolve(lesson.courseId),
       () => resolve(undefined),
     ),
-  );
-}
-
-export function loadCourse(courseId: string): Promise<CourseDetail | undefined> {
-  return new Promise((resolve) =>
-    CourseDetailManager.instance.getCourseDetail(courseId, resolve, () => resolve(undefined)),
   );
 }
 

@@ -1,5 +1,6 @@
 import { createRef, type ReactNode } from "react";
 import { CustomizedListTile } from "@/common/component/customized_list_tile";
+import { WriteFeedbackActionButton } from "@/common/component/feedback_button";
 import { StatusView } from "@/common/component/loaded_view";
 import { SafeState } from "@/common/component/safe_state";
 import { SettingManager } from "@/common/manager/setting_manager";
@@ -13,7 +14,6 @@ import type { PageStatus } from "@/common/util/page_status";
 import { openPage, tryLogin } from "@/common/util/push_page_route";
 import { courseCardHeight, CourseInfoWidget } from "@/home/component/course_info_widget";
 import { CourseInfoManager } from "@/home/manager/course_info_manager";
-import { WriteFeedbackActionButton } from "@/mine/container/write_feedback_page";
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
 import { afterFrame } from "@/toolkit/frame";

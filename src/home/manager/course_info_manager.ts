@@ -1,7 +1,7 @@
+import { insertion, mayBeKept, readRow, runOnCourses } from "@/common/manager/course_database";
 import { CourseInfo } from "@/common/model/course_info";
 import { isFirstInstall } from "@/common/util/first_install";
 import { advancedGetWithDetail } from "@/common/util/http_util";
-import { insertion, mayBeKept, readRow, runOnCourses } from "@/home/manager/course_database";
 import { asList } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
 import { wait } from "@/toolkit/timer";

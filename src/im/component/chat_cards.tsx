@@ -1,8 +1,8 @@
-import { FriendPhotoWidget } from "@/chat/component/friend_photo_widget";
-import type { FriendInfo } from "@/chat/model/friend_info";
 import { QZCircleAvatar } from "@/common/component/qz_circle_avatar";
 import { dark, grey, pale, white } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
+import { FriendPhotoWidget } from "@/im/component/friend_photo_widget";
+import type { FriendInfo } from "@/im/model/friend_info";
 import { formatChatTimeInCard } from "@/im/utils/date_format_utils";
 import { Image } from "@/toolkit/image";
 import { Box, Column, Row, Stack } from "@/toolkit/layout";

@@ -1,5 +1,4 @@
 import type { ReactNode } from "react";
-import type { FriendInfo } from "@/chat/model/friend_info";
 import { BadgeView } from "@/common/component/badge_view";
 import { CustomizedButton } from "@/common/component/customized_button";
 import { QZCircleAvatar } from "@/common/component/qz_circle_avatar";
@@ -9,6 +8,7 @@ import { RestingState } from "@/im/component/resting_state";
 import { StatusLine } from "@/im/component/status_line";
 import { ConversationListManager } from "@/im/manager/conversation_list_manager";
 import { UserInfoManager } from "@/im/manager/user_info_manager";
+import type { FriendInfo } from "@/im/model/friend_info";
 import { formatDateTimeForConversation } from "@/im/utils/date_format_utils";
 import { imServices } from "@/im/utils/im_services";
 import {

@@ -1,5 +1,4 @@
 import type { ReactNode, SyntheticEvent } from "react";
-import type { FriendInfo } from "@/chat/model/friend_info";
 import { CustomActivityIndicator } from "@/common/component/custom_activity_indicator";
 import { QZCircleAvatar } from "@/common/component/qz_circle_avatar";
 import { QZToast } from "@/common/component/toast";
@@ -9,6 +8,7 @@ import { QZClipboard } from "@/common/util/clipboard_utils";
 import { containsChinese } from "@/common/util/ui_utils";
 import { FriendInfoCard, LikeEachOtherTitle, VideoChatInviteCard } from "@/im/component/chat_cards";
 import type { ChatRow } from "@/im/model/chat_rows";
+import type { FriendInfo } from "@/im/model/friend_info";
 import { MessageType } from "@/im/model/message_type";
 import { isChatMessage, isMatchSuccessOrAcceptFriend } from "@/im/utils/chat_msg_utils";
 import { formatDateTimeForMessage } from "@/im/utils/date_format_utils";

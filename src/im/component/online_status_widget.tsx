@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
-import { UserStatus } from "@/chat/model/friend_info";
 import { SafeState } from "@/common/component/safe_state";
 import { ConfigManager } from "@/common/manager/config_manager";
 import { UserInfoManager } from "@/im/manager/user_info_manager";
+import { UserStatus } from "@/im/model/friend_info";
 import { Image } from "@/toolkit/image";
 import { Box, Row } from "@/toolkit/layout";
 import { Timer } from "@/toolkit/timer";

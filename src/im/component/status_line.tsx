@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import { UserStatus } from "@/chat/model/friend_info";
 import { grey } from "@/common/constant/colors";
+import { UserStatus } from "@/im/model/friend_info";
 import { Span, Text } from "@/toolkit/text";
 
 interface StatusLineProps {

@@ -1,5 +1,4 @@
 import type { MouseEvent, ReactNode } from "react";
-import type { FriendInfo } from "@/chat/model/friend_info";
 import { CustomActivityIndicator } from "@/common/component/custom_activity_indicator";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { SimpleButton } from "@/common/component/customized_button";
@@ -15,6 +14,7 @@ import { chatLog, ChatManager } from "@/im/manager/chat_manager";
 import { ConversationListManager } from "@/im/manager/conversation_list_manager";
 import { UserInfoManager } from "@/im/manager/user_info_manager";
 import type { ChatRow } from "@/im/model/chat_rows";
+import type { FriendInfo } from "@/im/model/friend_info";
 import { MessageType } from "@/im/model/message_type";
 import { getConversationDraft, saveConversationDraft } from "@/im/utils/chat_msg_utils";
 import { IMEventUtils } from "@/im/utils/im_event_utils";

@@ -1,10 +1,10 @@
 import type { ReactNode } from "react";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
+import { WriteFeedbackActionButton } from "@/common/component/feedback_button";
 import { CommonModalSheetHeader } from "@/common/component/qz_bottom_sheet";
 import { white } from "@/common/constant/colors";
 import { closeMessagesSheet } from "@/im/component/service_page_frame";
 import { IMListPage } from "@/im/container/im_list_page";
-import { WriteFeedbackActionButton } from "@/mine/container/write_feedback_page";
 import { Box, Column } from "@/toolkit/layout";
 import { State, ViewKey } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";

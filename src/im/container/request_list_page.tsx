@@ -1,5 +1,4 @@
 import type { ReactNode } from "react";
-import type { FriendInfo } from "@/chat/model/friend_info";
 import { CustomMessageCell } from "@/common/component/custom_message_cell";
 import { SafeState } from "@/common/component/safe_state";
 import { SectionListView } from "@/common/component/section_list_view";
@@ -12,6 +11,7 @@ import {
 } from "@/im/component/service_page_frame";
 import { StatusLine } from "@/im/component/status_line";
 import { UserInfoManager } from "@/im/manager/user_info_manager";
+import type { FriendInfo } from "@/im/model/friend_info";
 import { imServices } from "@/im/utils/im_services";
 import { requesterOf } from "@/im/utils/im_utils";
 import { ServiceMessages } from "@/im/utils/service_messages";

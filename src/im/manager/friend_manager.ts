@@ -1,4 +1,3 @@
-import { FriendInfo } from "@/chat/model/friend_info";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import {
   acceptFriend,
@@ -7,6 +6,7 @@ import {
   deleteBlackList,
 } from "@/common/util/chat_http_util";
 import { NotificationCenter } from "@/common/util/notification_center";
+import { FriendInfo } from "@/im/model/friend_info";
 import { getFriendList } from "@/im/utils/im_http_util";
 import { Alog } from "@/packages/zr_alog/alog";
 import { IMClient } from "@/packages/zr_im/im_client";

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { FriendInfo, UserStatus } from "@/chat/model/friend_info";
 import { UserInfoManager } from "@/im/manager/user_info_manager";
+import { FriendInfo, UserStatus } from "@/im/model/friend_info";
 import { State } from "@/toolkit/state";
 import { nextFrame, showApp } from "@/toolkit/testing";
 import { type Phone, startPhone } from "../../../demo/phone/phone";

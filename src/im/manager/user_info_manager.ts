@@ -1,6 +1,6 @@
-import type { FriendInfo, UserStatus } from "@/chat/model/friend_info";
 import { ConfigManager } from "@/common/manager/config_manager";
 import { SimpleLruMap } from "@/common/util/lru_map";
+import type { FriendInfo, UserStatus } from "@/im/model/friend_info";
 import { getUserOnlineStatus, getUsersInfo } from "@/im/utils/im_http_util";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Live } from "@/toolkit/live";

@@ -1,7 +1,7 @@
-import type { FriendInfo } from "@/chat/model/friend_info";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { onQZEvent } from "@/common/util/applog";
 import { UserInfoManager } from "@/im/manager/user_info_manager";
+import type { FriendInfo } from "@/im/model/friend_info";
 import {
   conversationFunctionType,
   FunctionType,

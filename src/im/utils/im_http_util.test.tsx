@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from "vitest";
-import { UserStatus } from "@/chat/model/friend_info";
+import { UserStatus } from "@/im/model/friend_info";
 import { getFriendList, getUserOnlineStatus, getUsersInfo } from "@/im/utils/im_http_util";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 

@@ -1,5 +1,5 @@
-import { FriendInfo, UserStatus, userStatusOf } from "@/chat/model/friend_info";
 import { get, type Params, post } from "@/common/util/http_util";
+import { FriendInfo, UserStatus, userStatusOf } from "@/im/model/friend_info";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Completer } from "@/toolkit/completer";
 import { isMap, type JsonMap } from "@/toolkit/json";

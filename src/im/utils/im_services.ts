@@ -1,5 +1,5 @@
-import type { FriendInfo } from "@/chat/model/friend_info";
-import type { TargetUser } from "@/chat/model/call_records_match";
+import type { TargetUser } from "@/im/model/call_records_match";
+import type { FriendInfo } from "@/im/model/friend_info";
 import type { Message } from "@/packages/zr_im/model/im_message";
 
 interface Invitation {

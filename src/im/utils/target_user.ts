@@ -1,4 +1,4 @@
-import { TargetUser } from "@/chat/model/call_records_match";
+import { TargetUser } from "@/im/model/call_records_match";
 
 /** A user to call, of whom no more than the id may be known. */
 export function targetUserOf(userId: string, avatar?: string): TargetUser {

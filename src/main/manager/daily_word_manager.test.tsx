@@ -1,8 +1,8 @@
 import { beforeEach, expect, test } from "vitest";
 import { getVideoAndPlay } from "@/main/manager/daily_word_manager";
 import { wordTab } from "@/word/manager/word_tab";
-import { dailyWordLink } from "../../../demo/service/words";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
+import { dailyWordLink } from "../../../demo/service/words";
 
 let phone: Phone;
 

@@ -1,8 +1,8 @@
 import { ask, get } from "@/common/util/http_util";
-import { VideoFeed } from "@/main/model/video_feed";
 import { Alog } from "@/packages/zr_alog/alog";
 import { asText, isMap } from "@/toolkit/json";
 import { wordTab } from "@/word/manager/word_tab";
+import { VideoFeed } from "@/word/model/video_feed";
 
 /** Plays the film of a daily word, of which a notification has told. */
 export async function getVideoAndPlay(gid: string | undefined): Promise<void> {

@@ -1,4 +1,5 @@
 import { hosts } from "@/common/constant/hosts";
+import { loadCourse } from "@/common/manager/course_detail_manager";
 import { type CourseDetail, getLessonFromLessonID } from "@/common/model/course_detail";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { get } from "@/common/util/http_util";
@@ -6,7 +7,6 @@ import { acceptVideoChatInvite } from "@/common/util/upper_services";
 import { CourseManager } from "@/course/manager/course_manager";
 import type { Lesson } from "@/course/model/lesson";
 import { gotoClassOrChallengePageIfNeeded, gotoCourseDetailPage } from "@/course/util/tools";
-import { CourseDetailManager } from "@/home/manager/course_detail_manager";
 import { showTokenDialog } from "@/mine/component/token_dialog";
 import { Alog } from "@/packages/zr_alog/alog";
 import { asText, isMap, type JsonMap } from "@/toolkit/json";
@@ -121,12 +121,6 @@ async function offer({ course }: CourseDetail, text: string): Promise<boolean> {
     buttonTitle: lookAtIt,
   });
   return answer === lookAtIt;
-}
-
-function loadCourse(courseId: string): Promise<CourseDetail | undefined> {
-  return new Promise((resolve) => {
-    CourseDetailManager.instance.getCourseDetail(courseId, resolve, () => resolve(undefined));
-  });
 }
 
 function loadLesson(lessonId: string): Promise<Lesson | undefined> {

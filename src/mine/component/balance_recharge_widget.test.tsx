@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { payChannel, payEvents } from "@/channels/pay";
+import { BalanceViewType } from "@/common/model/balance_view_type";
+import { homeKey } from "@/common/util/home_key";
 import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
-import { homeKey } from "@/common/util/home_key";
-import { BalanceViewType } from "@/mine/model/balance_view_type";
 import { pages } from "@/pages";
 import { Completer } from "@/toolkit/completer";
 import { platform } from "@/toolkit/platform";

@@ -1,8 +1,8 @@
 import { CustomTooltip } from "@/common/component/custom_tooltip";
 import { QZCircleAvatar } from "@/common/component/qz_circle_avatar";
 import { dark } from "@/common/constant/colors";
-import { defaultAvatarUrl } from "@/common/model/user";
 import { SettingManager } from "@/common/manager/setting_manager";
+import { defaultAvatarUrl } from "@/common/model/user";
 import { isRedeemToken, showRedeemDialog } from "@/mine/manager/redeem_manager";
 import { type FeedbackItem, type FeedbackPicture, FeedbackType } from "@/mine/model/feedback_item";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";

@@ -3,8 +3,8 @@ import { SettingManager } from "@/common/manager/setting_manager";
 import type { CourseInfo } from "@/common/model/course_info";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { pages } from "@/pages";
-import type { PageView } from "@/toolkit/page";
 import { Box, Column, Row } from "@/toolkit/layout";
+import type { PageView } from "@/toolkit/page";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 

@@ -1,10 +1,10 @@
 import type { ReactNode } from "react";
+import { CustomRadioGroupWidget } from "@/common/component/custom_radio_group_widget";
+import { SelectGenderWidget } from "@/common/component/select_gender_widget";
 import { dark, grey, light, pale } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { Gender } from "@/common/model/user";
 import { twoDigits } from "@/common/util/number_text";
-import { CustomRadioGroupWidget } from "@/mine/component/custom_radio_group_widget";
-import { SelectGenderWidget } from "@/mine/component/select_gender_widget";
 import { Box, Row } from "@/toolkit/layout";
 import type { ViewKey } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";

@@ -8,6 +8,7 @@ import { ObserveVisibilityState } from "@/common/component/observe_visibility_st
 import { QZToast } from "@/common/component/toast";
 import { dark, yellow } from "@/common/constant/colors";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import type { CreditConfig } from "@/common/model/credit_config";
 import { homeKey } from "@/common/util/home_key";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { yuan } from "@/common/util/number_text";
@@ -17,7 +18,6 @@ import { showCommonDialog } from "@/common/util/ui_utils";
 import { CreditRewardCard } from "@/mine/component/credit_reward_card";
 import { showWithdrawBlockedDialog } from "@/mine/component/withdraw_blocked_dialog";
 import { WithdrawManager } from "@/mine/manager/withdraw_manager";
-import type { CreditConfig } from "@/mine/model/credit_config";
 import type { CreditInfo } from "@/mine/model/credit_info";
 import { onEnterCreditPageEvent, onUseCreditActionEvent } from "@/mine/util/credit_event_util";
 import { creditExchangeScholarship, getCreditInfo } from "@/mine/util/credit_http_util";

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { userEvent } from "vitest/browser";
 import { accountChannel, type AccountReply } from "@/channels/account";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { openPage } from "@/common/util/push_page_route";
@@ -8,7 +9,6 @@ import { checkNeedSupplement } from "@/mine/util/profile_supplement_util";
 import { pages } from "@/pages";
 import { Completer } from "@/toolkit/completer";
 import { Preferences } from "@/toolkit/preferences";
-import { userEvent } from "vitest/browser";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 vi.mock("@/mine/util/profile_supplement_util", { spy: true });

@@ -1,8 +1,8 @@
 import { useState } from "react";
-import { oneKeyLogin } from "@/mine/manager/one_key_login";
+import type { LoginViewProps } from "@/mine/component/login_parts";
 import { OneKeyLoginView } from "@/mine/container/onekey_login_page";
 import { SMSLoginView } from "@/mine/container/sms_login_view";
-import type { LoginViewProps } from "@/mine/component/login_parts";
+import { oneKeyLogin } from "@/mine/manager/one_key_login";
 import { Box } from "@/toolkit/layout";
 import { PopScope } from "@/toolkit/route_view";
 import { useViewContext } from "@/toolkit/view_context";

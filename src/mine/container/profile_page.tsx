@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { AlbumLayout } from "@/chat/component/album_layout";
 import { CustomTimePicker } from "@/chat/component/custom_time_picker";
+import { CustomRadioGroupWidget } from "@/common/component/custom_radio_group_widget";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { SimpleButton } from "@/common/component/customized_button";
 import { CustomizedDialog } from "@/common/component/customized_dialog";
@@ -16,7 +17,6 @@ import { onQZEvent } from "@/common/util/applog";
 import { pickerImage } from "@/common/util/image_picker_util";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { showCommonDialog, showPopup } from "@/common/util/ui_utils";
-import { CustomRadioGroupWidget } from "@/mine/component/custom_radio_group_widget";
 import { AuditWarning, FormTitle, ProfileField } from "@/mine/component/profile_form";
 import { longestNickname, shortNickname, textOfDay } from "@/mine/component/supplement_steps";
 import { ProfileAlbum } from "@/mine/util/profile_album";

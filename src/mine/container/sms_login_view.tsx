@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { ArrowBubble } from "@/common/component/arrow_bubble";
 import { CommonPageRoute } from "@/common/component/common_route";
+import { CountingDownWidget } from "@/common/component/counting_down_widget";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
 import { dark, grey, light, yellow } from "@/common/constant/colors";
@@ -13,7 +14,6 @@ import {
   AccountOperationResult,
 } from "@/common/model/account_operation_response";
 import { onQZEvent } from "@/common/util/applog";
-import { CountingDownWidget } from "@/mine/component/counting_down_widget";
 import {
   AgreementBox,
   completeProfile,

@@ -2,11 +2,11 @@ import type { ReactNode } from "react";
 import { ObserveVisibilityState } from "@/common/component/observe_visibility_state";
 import { TitleBarWidget } from "@/common/component/title_bar_widget";
 import { VolumeWidget } from "@/common/component/volume_widget";
-import { VideoFeedPager } from "@/main/component/video_feed_pager";
-import { VideoLoadingPage } from "@/main/component/video_loading_page";
-import type { VideoFeed } from "@/main/model/video_feed";
 import { UpvoteVideoManager } from "@/mine/manager/upvote_video_manager";
 import { Box, Stack } from "@/toolkit/layout";
+import { VideoFeedPager } from "@/word/component/video_feed_pager";
+import { VideoLoadingPage } from "@/word/component/video_loading_page";
+import type { VideoFeed } from "@/word/model/video_feed";
 
 const buildEmpty = () => <VideoLoadingPage />;
 

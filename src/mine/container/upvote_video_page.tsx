@@ -9,7 +9,6 @@ import { SettingManager } from "@/common/manager/setting_manager";
 import { onQZEvent } from "@/common/util/applog";
 import type { PageStatus } from "@/common/util/page_status";
 import { openPage } from "@/common/util/push_page_route";
-import type { VideoFeed } from "@/main/model/video_feed";
 import { UpvoteVideoManager } from "@/mine/manager/upvote_video_manager";
 import { Alog } from "@/packages/zr_alog/alog";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
@@ -22,6 +21,7 @@ import { ViewKey } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import { wait } from "@/toolkit/timer";
+import type { VideoFeed } from "@/word/model/video_feed";
 
 const tag = "upvoteVideoPage";
 const requestInterval = 1000;

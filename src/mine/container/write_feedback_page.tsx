@@ -1,4 +1,5 @@
 import type { MouseEvent, ReactNode } from "react";
+import { AttachedImages } from "@/common/component/attached_images";
 import { CommonPageRoute } from "@/common/component/common_route";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { SimpleButton } from "@/common/component/customized_button";
@@ -8,8 +9,6 @@ import { grey } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { asset, Images } from "@/common/constant/images";
 import { onQZEvent } from "@/common/util/applog";
-import { openPage } from "@/common/util/push_page_route";
-import { AttachedImages } from "@/mine/component/attached_images";
 import {
   FeedbackError,
   feedbackErrorLog,
@@ -18,7 +17,6 @@ import {
 } from "@/mine/manager/feedback_manager";
 import { uploadLogOfDay } from "@/mine/util/upload_log";
 import { pages } from "@/pages";
-import { Image } from "@/toolkit/image";
 import { Box, Column, Row } from "@/toolkit/layout";
 import { ScrollView } from "@/toolkit/scroll_view";
 import { ViewKey } from "@/toolkit/state";
@@ -145,16 +143,4 @@ export class WriteFeedbackPage extends SafeState {
     const page = pages.FeedbackHistoryPage({ feedbackEditing: true });
     void this.context.navigator.push(new CommonPageRoute({ page }));
   }
-}
-
-/** Opens the page from the bars of others. */
-export function WriteFeedbackActionButton() {
-  return (
-    <SimpleButton minWidth={44} onPressed={() => void openPage(pages.WriteFeedbackPage({}))}>
-      <Row gap={4}>
-        <Image name="images/ic_feedback.png" width={16} height={16} />
-        <Text size={14}>反馈</Text>
-      </Row>
-    </SimpleButton>
-  );
 }

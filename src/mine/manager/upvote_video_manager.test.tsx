@@ -1,9 +1,9 @@
 import { beforeEach, expect, onTestFinished, test } from "vitest";
-import { FeedPlayers } from "@/main/manager/feed_players";
-import { VideoListManager } from "@/main/manager/video_list_manager";
-import { VideoFeed } from "@/main/model/video_feed";
 import { UpvoteVideoManager } from "@/mine/manager/upvote_video_manager";
 import { Completer } from "@/toolkit/completer";
+import { FeedPlayers } from "@/word/manager/feed_players";
+import { VideoListManager } from "@/word/manager/video_list_manager";
+import { VideoFeed } from "@/word/model/video_feed";
 import { startWords } from "@/word/testing_word_feed";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 

@@ -1,13 +1,13 @@
 import { ask, get } from "@/common/util/http_util";
-import { BaseVideoListManager } from "@/main/manager/base_video_list_manager";
-import { VideoListManager } from "@/main/manager/video_list_manager";
-import type { VideoFeed } from "@/main/model/video_feed";
-import { parseVideoFeeds } from "@/main/util/parse_video_feeds";
 import { Alog } from "@/packages/zr_alog/alog";
 import { asInt, isMap, type JsonMap } from "@/toolkit/json";
 import { Live } from "@/toolkit/live";
 import { textOf } from "@/toolkit/text_of";
+import { BaseVideoListManager } from "@/word/manager/base_video_list_manager";
+import { VideoListManager } from "@/word/manager/video_list_manager";
 import { wordTab } from "@/word/manager/word_tab";
+import type { VideoFeed } from "@/word/model/video_feed";
+import { parseVideoFeeds } from "@/word/util/parse_video_feeds";
 
 const tag = "upvoteVideoManager";
 const path = "/qz_course/v1/digg_info";

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { CreditConfig, EntranceState } from "@/mine/model/credit_config";
+import { CreditConfig, EntranceState } from "@/common/model/credit_config";
 import { CreditWithdrawDetail } from "@/mine/model/credit_detail";
 import { creditExchangeScholarship, getCreditDetail } from "@/mine/util/credit_http_util";
 import { startPhone } from "../../../demo/phone/phone";

@@ -1,6 +1,6 @@
 import { RTCConfigManager } from "@/chat/manager/rtc_config_manager";
 import { QZToast } from "@/common/component/toast";
-import type { CreditConfig } from "@/mine/model/credit_config";
+import type { CreditConfig } from "@/common/model/credit_config";
 
 /** The rules for points; says so when there are none to be had. */
 export async function loadCreditConfig(): Promise<CreditConfig | undefined> {

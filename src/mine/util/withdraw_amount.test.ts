@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { CreditConfig } from "@/mine/model/credit_config";
+import { CreditConfig } from "@/common/model/credit_config";
 import { checkWithdrawAmount } from "@/mine/util/withdraw_amount";
 
 const config = CreditConfig.fromJson({ withdraw_ratio: 1, withdraw_threshold: 500 });

@@ -1,4 +1,4 @@
-import { CreditConfig } from "@/mine/model/credit_config";
+import { CreditConfig } from "@/common/model/credit_config";
 
 const minimum = 0.1;
 

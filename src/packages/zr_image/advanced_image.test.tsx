@@ -1,6 +1,5 @@
 import type { ReactNode } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
-import { type Phone, startPhone } from "../../../demo/phone/phone";
 import { imageChannel } from "@/channels/image";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { Completer } from "@/toolkit/completer";
@@ -8,6 +7,7 @@ import { Live } from "@/toolkit/live";
 import { Part } from "@/toolkit/part";
 import { State, ViewKey } from "@/toolkit/state";
 import { nextFrame, showApp } from "@/toolkit/testing";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const red = 0xffff0000;
 const blue = 0xff0000ff;

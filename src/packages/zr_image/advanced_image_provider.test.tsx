@@ -1,5 +1,4 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { startPhone } from "../../../demo/phone/phone";
 import { imageChannel } from "@/channels/image";
 import {
   AdvancedNetworkImageProvider,
@@ -9,6 +8,7 @@ import {
 } from "@/packages/zr_image/advanced_image_provider";
 import type { Picture } from "@/packages/zr_image/picture";
 import { files } from "@/toolkit/files";
+import { startPhone } from "../../../demo/phone/phone";
 
 const drawing = (size = 'width="40" height="20"') =>
   new TextEncoder().encode(`<svg xmlns="http://www.w3.org/2000/svg" ${size} viewBox="0 0 40 20"/>`);

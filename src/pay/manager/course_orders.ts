@@ -1,7 +1,7 @@
-import { monitorBuyCourseResult } from "@/common/manager/gauntry_monitor_manager";
 import { QZToast } from "@/common/component/toast";
+import { loadCourse } from "@/common/manager/course_detail_manager";
+import { monitorBuyCourseResult } from "@/common/manager/gauntry_monitor_manager";
 import { badData } from "@/common/util/http_util";
-import { loadCourse } from "@/course/util/find_lesson";
 import { Alog } from "@/packages/zr_alog/alog";
 import { OrderStatus } from "@/pay/model/order";
 import { saveUnverifiedOrder } from "@/pay/utils/pay_cache_util";

@@ -1,5 +1,5 @@
-import { Box, Stack } from "@/toolkit/layout";
 import { Image } from "@/toolkit/image";
+import { Box, Stack } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
 
 interface CircleBubbleButtonProps {

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
-import { VideoFeed } from "@/main/model/video_feed";
 import { buttonOf } from "@/main/testing_home";
 import { showApp } from "@/toolkit/testing";
 import { FavoriteShareWidget } from "@/word/component/favorite_share_widget";
+import { VideoFeed } from "@/word/model/video_feed";
 import { startPhone } from "../../../demo/phone/phone";
 
 test.each([

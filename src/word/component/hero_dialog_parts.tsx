@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
 import { dark } from "@/common/constant/colors";
 import { yuan } from "@/common/util/number_text";
-import { screenWidth, showCommonDialog } from "@/common/util/ui_utils";
 import type { ShowOwner } from "@/common/util/show_owner";
+import { screenWidth, showCommonDialog } from "@/common/util/ui_utils";
 import { Box, Column, Stack } from "@/toolkit/layout";
 import { Span, Text } from "@/toolkit/text";
 import { useViewContext, type ViewContext } from "@/toolkit/view_context";

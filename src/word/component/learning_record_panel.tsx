@@ -1,10 +1,10 @@
 import { dark, grey } from "@/common/constant/colors";
 import { openPage } from "@/common/util/push_page_route";
-import type { WordLearningRecord } from "@/mine/model/word_learning_record";
 import { pages } from "@/pages";
 import { Box, Column, Row } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
 import { Span, Text } from "@/toolkit/text";
+import type { WordLearningRecord } from "@/word/model/word_learning_record";
 
 /** How many words the learner has learnt today and in all. A tap shows them. */
 export function LearningRecordPanel({ record }: { record: WordLearningRecord }) {

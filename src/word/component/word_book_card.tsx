@@ -1,11 +1,11 @@
 import { dark, light, pale } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { SettingManager } from "@/common/manager/setting_manager";
-import type { WordLearningRecord } from "@/mine/model/word_learning_record";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { Column } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
+import type { WordLearningRecord } from "@/word/model/word_learning_record";
 
 interface WordBookCardProps {
   wordBook: WordLearningRecord;

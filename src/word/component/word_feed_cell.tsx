@@ -1,13 +1,13 @@
 import type { ReactNode } from "react";
 import type { Subtitle } from "@/course/model/subtitle";
-import { FeedPlayers } from "@/main/manager/feed_players";
-import type { VideoFeed } from "@/main/model/video_feed";
 import { afterFrame } from "@/toolkit/frame";
 import { State, ViewKey } from "@/toolkit/state";
 import { WordFilmFace } from "@/word/component/word_film_face";
 import { WordQuestionFace } from "@/word/component/word_question_face";
+import { FeedPlayers } from "@/word/manager/feed_players";
 import { wordAnswerService } from "@/word/manager/word_answer_service";
 import type { FeedCell, WordListManager } from "@/word/manager/word_list_manager";
+import type { VideoFeed } from "@/word/model/video_feed";
 import { WordAnswer } from "@/word/util/word_answer";
 
 interface WordFeedCellProps {

@@ -1,12 +1,12 @@
 import { beforeEach, expect, test } from "vitest";
 import { homeKey } from "@/common/util/home_key";
 import { buttonOf, showHome } from "@/main/testing_home";
-import { FeedPlayers } from "@/main/manager/feed_players";
 import { Completer } from "@/toolkit/completer";
 import { PageRoute } from "@/toolkit/route";
 import { nextFrame } from "@/toolkit/testing";
 import { sleep } from "@/toolkit/testing_touch";
 import { WordFeedList } from "@/word/component/word_feed_list";
+import { FeedPlayers } from "@/word/manager/feed_players";
 import type { WordListManager } from "@/word/manager/word_list_manager";
 import { makeFeed, startWords, updateRecord, wordOf } from "@/word/testing_word_feed";
 import { LearnType } from "@/word/util/word_answer_services";

@@ -1,13 +1,12 @@
 import type { Key, ReactNode } from "react";
-import { SpringWidget } from "@/main/component/spring_widget";
-import { VideoLoadingPage } from "@/main/component/video_loading_page";
-import type { VideoFeed } from "@/main/model/video_feed";
 import { Curves } from "@/toolkit/animation";
 import { Image } from "@/toolkit/image";
 import { Stack } from "@/toolkit/layout";
 import { Pager } from "@/toolkit/pager";
 import { State, ViewKey } from "@/toolkit/state";
 import { LoadRetryView } from "@/word/component/load_retry_view";
+import { SpringWidget } from "@/word/component/spring_widget";
+import { VideoLoadingPage } from "@/word/component/video_loading_page";
 import { WordFeedCell } from "@/word/component/word_feed_cell";
 import { LearnFinishedPage } from "@/word/container/learn_finished_page";
 import { MistakesReviewFinishPage } from "@/word/container/mistakes_review_finish_page";
@@ -17,6 +16,7 @@ import { PlanFinishPage } from "@/word/container/plan_finish_page";
 import type { FeedPager, WordListManager } from "@/word/manager/word_list_manager";
 import { MistakesReviewFinishData } from "@/word/model/mistakes_review_finish_data";
 import { PlanFinishData } from "@/word/model/plan_finish_data";
+import type { VideoFeed } from "@/word/model/video_feed";
 import { LearnType } from "@/word/util/word_answer_services";
 
 const turnTime = 300;

@@ -4,7 +4,6 @@ import { QZToast } from "@/common/component/toast";
 import { white } from "@/common/constant/colors";
 import type { Subtitle } from "@/course/model/subtitle";
 import { videoFitStrategy } from "@/course/util/video_fit";
-import type { VideoFeed } from "@/main/model/video_feed";
 import { VideoPlayer } from "@/packages/zr_video_player_qz/video_player";
 import { Animated } from "@/toolkit/animated";
 import { AnimationController } from "@/toolkit/animation";
@@ -21,6 +20,7 @@ import { bottomOffsetOf, WordReturnButton } from "@/word/component/word_bottom_b
 import { WordInfoPanel } from "@/word/component/word_info_panel";
 import { WordSubTitleBar } from "@/word/component/word_subtitle_bar";
 import type { WordListManager } from "@/word/manager/word_list_manager";
+import type { VideoFeed } from "@/word/model/video_feed";
 import type { WordItem } from "@/word/model/word_card";
 import { postUnfitWordVideo } from "@/word/util/word_http_utils";
 

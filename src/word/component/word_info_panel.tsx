@@ -1,11 +1,11 @@
 import { AutoSizeText } from "@/common/component/auto_size_text";
 import { white } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
-import type { VideoFeed } from "@/main/model/video_feed";
-import { videoTextFilter } from "@/main/util/video_text_filter";
 import { Box, Column } from "@/toolkit/layout";
 import { Text } from "@/toolkit/text";
 import { useViewContext } from "@/toolkit/view_context";
+import type { VideoFeed } from "@/word/model/video_feed";
+import { videoTextFilter } from "@/word/util/video_text_filter";
 
 interface WordInfoPanelProps {
   videoFeed: VideoFeed;

@@ -1,6 +1,5 @@
 import type { ReactNode } from "react";
 import { onQZEvent } from "@/common/util/applog";
-import type { VideoFeed } from "@/main/model/video_feed";
 import { Box, Row, Stack } from "@/toolkit/layout";
 import { State, ViewKey } from "@/toolkit/state";
 import { Text } from "@/toolkit/text";
@@ -14,6 +13,7 @@ import { optionPanelHeight, WordOptionPanel } from "@/word/component/word_option
 import { isExplained, WordQuestionsWidget } from "@/word/component/word_questions_widget";
 import { wordAnswerService } from "@/word/manager/word_answer_service";
 import type { WordListManager } from "@/word/manager/word_list_manager";
+import type { VideoFeed } from "@/word/model/video_feed";
 import type { WordItem } from "@/word/model/word_card";
 import { WordAnswer } from "@/word/util/word_answer";
 import { LearnType } from "@/word/util/word_answer_services";

@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
 import { white } from "@/common/constant/colors";
-import { assetAddress } from "@/toolkit/assets";
 import { Animated } from "@/toolkit/animated";
 import { AnimationController } from "@/toolkit/animation";
+import { assetAddress } from "@/toolkit/assets";
 import { Box, Row, Stack } from "@/toolkit/layout";
 import { State } from "@/toolkit/state";
 import { Text } from "@/toolkit/text";

@@ -5,8 +5,8 @@ import { PlanFinishPage } from "@/word/container/plan_finish_page";
 import { wordTab } from "@/word/manager/word_tab";
 import { PlanFinishData } from "@/word/model/plan_finish_data";
 import { PlanRedPacket } from "@/word/model/plan_red_packet";
-import { LearnType } from "@/word/util/word_answer_services";
 import { makeFeed, startWords } from "@/word/testing_word_feed";
+import { LearnType } from "@/word/util/word_answer_services";
 import { startPhone } from "../../../demo/phone/phone";
 
 beforeEach(async () => startWords(await startPhone({ frame: false })));

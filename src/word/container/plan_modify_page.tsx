@@ -4,7 +4,6 @@ import { CustomizedButton } from "@/common/component/customized_button";
 import { SafeState } from "@/common/component/safe_state";
 import { dark, white } from "@/common/constant/colors";
 import { openPage } from "@/common/util/push_page_route";
-import type { WordLearningRecord } from "@/mine/model/word_learning_record";
 import { pages } from "@/pages";
 import { Image } from "@/toolkit/image";
 import { Box, Column, Row } from "@/toolkit/layout";
@@ -15,6 +14,7 @@ import { askReminder, finishDay, PlanWheels, RemindTime } from "@/word/component
 import { WordBookCard } from "@/word/component/word_book_card";
 import type { WordListManager } from "@/word/manager/word_list_manager";
 import { wordTab } from "@/word/manager/word_tab";
+import type { WordLearningRecord } from "@/word/model/word_learning_record";
 import { type DailyCounts, getLearningWordCountPlan } from "@/word/util/word_plan_http_utils";
 import { getLearningRecord, LearningRecordType } from "@/word/util/word_record_http_utils";
 

@@ -4,12 +4,12 @@ import { CustomizedCollectionWidget } from "@/common/component/customized_collec
 import { SafeState } from "@/common/component/safe_state";
 import { dark, white } from "@/common/constant/colors";
 import { onQZEvent } from "@/common/util/applog";
-import type { WordLearningRecord } from "@/mine/model/word_learning_record";
 import { Box, Column } from "@/toolkit/layout";
 import { ScrollView } from "@/toolkit/scroll_view";
 import { Text } from "@/toolkit/text";
 import { WordBookCard } from "@/word/component/word_book_card";
 import { wordTab } from "@/word/manager/word_tab";
+import type { WordLearningRecord } from "@/word/model/word_learning_record";
 import { gotoWordTab } from "@/word/util/goto_word_tab";
 import { getLearningRecord, LearningRecordType } from "@/word/util/word_record_http_utils";
 

@@ -1,15 +1,15 @@
 import { beforeEach, expect, onTestFinished, test } from "vitest";
 import { pageRouteObserver, routeObserver } from "@/common/util/global_route_aware";
-import { FeedPlayers } from "@/main/manager/feed_players";
-import { VideoListManager } from "@/main/manager/video_list_manager";
-import { VideoFeed } from "@/main/model/video_feed";
 import { buttonOf } from "@/main/testing_home";
 import { startPlatform } from "@/toolkit/app";
 import { Preferences } from "@/toolkit/preferences";
 import { DialogRoute } from "@/toolkit/route";
 import { showApp, type TestApp } from "@/toolkit/testing";
 import { WordTagsPage } from "@/word/container/word_tags_page";
+import { FeedPlayers } from "@/word/manager/feed_players";
+import { VideoListManager } from "@/word/manager/video_list_manager";
 import { wordTab } from "@/word/manager/word_tab";
+import { VideoFeed } from "@/word/model/video_feed";
 import { startWords, wordOf } from "@/word/testing_word_feed";
 import { setOrUpdateStudyPlan } from "@/word/util/word_plan_http_utils";
 import { type Phone, startPhone } from "../../../demo/phone/phone";

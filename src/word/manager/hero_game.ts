@@ -1,5 +1,5 @@
-import { bringHeroAnswer } from "@/word/manager/hero_answer_post";
 import { HeroAgenda } from "@/word/manager/hero_agenda";
+import { bringHeroAnswer } from "@/word/manager/hero_answer_post";
 import type { HeroGamePorts, HeroGameView } from "@/word/manager/hero_game_ports";
 import { HeroGameReport } from "@/word/manager/hero_game_report";
 import { HeroTimetable } from "@/word/manager/hero_timetable";

@@ -5,8 +5,8 @@ import {
   FeedPlayers,
   showNoWifiToast,
   showNoWifiToastIfNeeded,
-} from "@/main/manager/feed_players";
-import type { VideoFeed } from "@/main/model/video_feed";
+} from "@/word/manager/feed_players";
+import type { VideoFeed } from "@/word/model/video_feed";
 
 /** Plays the film of the card on screen, while its feed is shown and the learner has not paused it. */
 export abstract class VideoStatusManager {

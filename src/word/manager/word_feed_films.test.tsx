@@ -1,14 +1,14 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { applogChannel } from "@/channels/applog";
-import type { FeedPlayer } from "@/main/manager/feed_players";
-import { VideoFeed } from "@/main/model/video_feed";
 import {
   freshValue,
   type VideoPlayerValue,
   type VideoStatusListener,
 } from "@/packages/zr_video_player_qz/video_player_value";
 import { ValueNotifier } from "@/toolkit/value_notifier";
+import type { FeedPlayer } from "@/word/manager/feed_players";
 import type { FeedCell } from "@/word/manager/word_list_manager";
+import { VideoFeed } from "@/word/model/video_feed";
 import { WordItem } from "@/word/model/word_card";
 import { answerCard, makeFeed, startWords } from "@/word/testing_word_feed";
 import { resetAfterAnswer } from "@/word/util/word_answer";

@@ -1,13 +1,13 @@
 import { onQZEvent } from "@/common/util/applog";
-import { type FeedPlayer, FeedPlayers } from "@/main/manager/feed_players";
-import type { VideoFeed } from "@/main/model/video_feed";
 import { Alog } from "@/packages/zr_alog/alog";
+import { type FeedPlayer, FeedPlayers } from "@/word/manager/feed_players";
 import { wordAnswerService } from "@/word/manager/word_answer_service";
 import type { WordListManager } from "@/word/manager/word_list_manager";
+import type { VideoFeed } from "@/word/model/video_feed";
 import type { WordItem } from "@/word/model/word_card";
+import { OsprelReporter } from "@/word/util/osprel_reporter";
 import { WordAnswer } from "@/word/util/word_answer";
 import { videoTag } from "@/word/util/word_books";
-import { OsprelReporter } from "@/word/util/osprel_reporter";
 
 /** The service has this film no more. */
 const videoGone = 1002;

@@ -1,10 +1,10 @@
 import { NotificationCenter } from "@/common/util/notification_center";
-import type { VideoFeed } from "@/main/model/video_feed";
-import type { NewReview } from "@/mine/model/word_learning_record";
 import { Alog } from "@/packages/zr_alog/alog";
 import type { WordListManager } from "@/word/manager/word_list_manager";
 import { PlanFinishData } from "@/word/model/plan_finish_data";
+import type { VideoFeed } from "@/word/model/video_feed";
 import type { WordItem } from "@/word/model/word_card";
+import type { NewReview } from "@/word/model/word_learning_record";
 import { LearnType } from "@/word/util/word_answer_services";
 import { getTagLastGid } from "@/word/util/word_cache";
 import { getWordListByTag } from "@/word/util/word_http_utils";

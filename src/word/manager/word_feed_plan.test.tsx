@@ -3,10 +3,10 @@ import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { ask, get } from "@/common/util/http_util";
 import { buttonOf, showHome } from "@/main/testing_home";
-import { WordLearningRecord } from "@/mine/model/word_learning_record";
 import { Completer } from "@/toolkit/completer";
 import { wordTab } from "@/word/manager/word_tab";
 import { PlanFinishData } from "@/word/model/plan_finish_data";
+import { WordLearningRecord } from "@/word/model/word_learning_record";
 import {
   book,
   learnWords,

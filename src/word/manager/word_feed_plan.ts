@@ -5,7 +5,6 @@ import { onQZEvent } from "@/common/util/applog";
 import { homeKey } from "@/common/util/home_key";
 import { openPage } from "@/common/util/push_page_route";
 import { formatPushTime } from "@/common/util/tools";
-import type { NewReview } from "@/mine/model/word_learning_record";
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
 import { Preferences } from "@/toolkit/preferences";
@@ -21,6 +20,7 @@ import { wordTab } from "@/word/manager/word_tab";
 import { MistakesReviewFinishData } from "@/word/model/mistakes_review_finish_data";
 import { PlanFinishData } from "@/word/model/plan_finish_data";
 import type { WordChoiceResponse } from "@/word/model/word_card_response";
+import type { NewReview } from "@/word/model/word_learning_record";
 import type { WrongWordsReview } from "@/word/model/word_review";
 import { LearnType } from "@/word/util/word_answer_services";
 import {

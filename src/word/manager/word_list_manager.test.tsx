@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { VideoFeed } from "@/main/model/video_feed";
 import { Completer } from "@/toolkit/completer";
 import { PlanFinishData } from "@/word/model/plan_finish_data";
+import { VideoFeed } from "@/word/model/video_feed";
 import { WordItem } from "@/word/model/word_card";
 import {
   answerCard,

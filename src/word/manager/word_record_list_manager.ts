@@ -1,9 +1,9 @@
 import { onQZEvent } from "@/common/util/applog";
 import { NotificationCenter } from "@/common/util/notification_center";
 import type { PageStatus } from "@/common/util/page_status";
-import type { VideoFeed } from "@/main/model/video_feed";
 import type { WordListSource } from "@/word/manager/word_list_manager";
 import { wordTab } from "@/word/manager/word_tab";
+import type { VideoFeed } from "@/word/model/video_feed";
 import type { WordItem } from "@/word/model/word_card";
 import { choices } from "@/word/util/word_answer";
 import { getTagById } from "@/word/util/word_books";

@@ -1,5 +1,5 @@
-import type { VideoFeed } from "@/main/model/video_feed";
 import type { WordListManager } from "@/word/manager/word_list_manager";
+import type { VideoFeed } from "@/word/model/video_feed";
 import type { WordTab } from "@/word/util/word_answer_services";
 
 /** Where a book was chosen, as analytics name it. */

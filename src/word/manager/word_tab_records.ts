@@ -1,11 +1,11 @@
 import { DIDListenerPlugin } from "@/common/plugin/did_listener_plugin";
 import { isNetworkNotAvailable } from "@/common/plugin/reachability_plugin";
 import { onQZEvent } from "@/common/util/applog";
-import { WordLearningRecord } from "@/mine/model/word_learning_record";
 import { Completer } from "@/toolkit/completer";
 import { Preferences } from "@/toolkit/preferences";
 import { wait } from "@/toolkit/timer";
 import type { WordListManager } from "@/word/manager/word_list_manager";
+import { WordLearningRecord } from "@/word/model/word_learning_record";
 import { today } from "@/word/util/word_cache";
 import {
   getLearningRecord,

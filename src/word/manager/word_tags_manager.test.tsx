@@ -1,15 +1,15 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { applogChannel } from "@/channels/applog";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
-import { VideoListManager } from "@/main/manager/video_list_manager";
-import { VideoFeed } from "@/main/model/video_feed";
-import { WordLearningRecord } from "@/mine/model/word_learning_record";
 import { Completer } from "@/toolkit/completer";
 import { Preferences } from "@/toolkit/preferences";
 import { keptPlanKey } from "@/word/manager/plan_reminder";
+import { VideoListManager } from "@/word/manager/video_list_manager";
 import { wordTab } from "@/word/manager/word_tab";
 import { WordTagsManager } from "@/word/manager/word_tags_manager";
+import { VideoFeed } from "@/word/model/video_feed";
 import { WordItem } from "@/word/model/word_card";
+import { WordLearningRecord } from "@/word/model/word_learning_record";
 import { answerCard, startWords, wordOf } from "@/word/testing_word_feed";
 import { saveLastCard } from "@/word/util/word_cache";
 import { setOrUpdateStudyPlan } from "@/word/util/word_plan_http_utils";

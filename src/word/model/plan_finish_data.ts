@@ -1,6 +1,6 @@
-import { VideoFeed } from "@/main/model/video_feed";
 import { asBool, asInt, asList, asText, isMap, parseJson } from "@/toolkit/json";
 import type { PlanRedPacket } from "@/word/model/plan_red_packet";
+import { VideoFeed } from "@/word/model/video_feed";
 
 /** What is stored of the page. */
 const storedKeys = [

@@ -1,7 +1,7 @@
-import type { WordSentence } from "@/chat/model/review_item";
 import { Subtitle } from "@/course/model/subtitle";
 import { asInt, asList, asText, isMap, type JsonMap, parseJson } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
+import type { WordSentence } from "@/word/model/review_item";
 import { readOptions, resortOption, type WordOption } from "@/word/model/word_card_option";
 import type { WordChoiceResponse } from "@/word/model/word_card_response";
 

@@ -1,5 +1,5 @@
-import type { VideoFeed } from "@/main/model/video_feed";
 import type { PlanRedPacket } from "@/word/model/plan_red_packet";
+import type { VideoFeed } from "@/word/model/video_feed";
 import type { StudyReview, WrongWordsReview } from "@/word/model/word_review";
 
 /** The counters of a book's review. */

@@ -1,5 +1,5 @@
-import type { VideoFeed } from "@/main/model/video_feed";
 import type { PlanFinishData } from "@/word/model/plan_finish_data";
+import type { VideoFeed } from "@/word/model/video_feed";
 import type { WordItem } from "@/word/model/word_card";
 import type { WordChoiceResponse } from "@/word/model/word_card_response";
 import type { StudyReview, WrongWordsReview } from "@/word/model/word_review";

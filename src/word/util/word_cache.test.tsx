@@ -1,8 +1,8 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
-import { VideoFeed } from "@/main/model/video_feed";
-import { WordLearningRecord } from "@/mine/model/word_learning_record";
 import { PlanFinishData } from "@/word/model/plan_finish_data";
+import { VideoFeed } from "@/word/model/video_feed";
+import { WordLearningRecord } from "@/word/model/word_learning_record";
 import { startWords } from "@/word/testing_word_feed";
 import {
   getTagLastGid,

@@ -1,11 +1,11 @@
 import { currentAccount } from "@/common/manager/account_state";
 import { dayText } from "@/common/util/date_text";
-import { VideoFeed } from "@/main/model/video_feed";
-import { WordLearningRecord } from "@/mine/model/word_learning_record";
 import { Alog } from "@/packages/zr_alog/alog";
 import { asList, asText, isMap, parseJson } from "@/toolkit/json";
 import { Preferences } from "@/toolkit/preferences";
 import { PlanFinishData } from "@/word/model/plan_finish_data";
+import { VideoFeed } from "@/word/model/video_feed";
+import { WordLearningRecord } from "@/word/model/word_learning_record";
 
 // What the word tab finds again after a start of the app.
 

@@ -1,11 +1,11 @@
 import { ask, get, type Params } from "@/common/util/http_util";
-import type { VideoFeed } from "@/main/model/video_feed";
-import { parseVideoFeeds } from "@/main/util/parse_video_feeds";
 import { Alog } from "@/packages/zr_alog/alog";
 import { isMap, type JsonMap } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
+import type { VideoFeed } from "@/word/model/video_feed";
 import type { WordItem } from "@/word/model/word_card";
 import type { WrongWordsReview } from "@/word/model/word_review";
+import { parseVideoFeeds } from "@/word/util/parse_video_feeds";
 
 // What all requests of the words share.
 

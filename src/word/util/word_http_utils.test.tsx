@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import type { VideoFeed } from "@/main/model/video_feed";
 import { wordAnswerService } from "@/word/manager/word_answer_service";
+import type { VideoFeed } from "@/word/model/video_feed";
 import type { WordChoiceResponse } from "@/word/model/word_card_response";
 import { getTagId } from "@/word/util/word_books";
 import { getWordListByTag, getWordTags } from "@/word/util/word_http_utils";

@@ -1,16 +1,16 @@
 import { hosts } from "@/common/constant/hosts";
 import { ask, get, post } from "@/common/util/http_util";
-import type { VideoFeed } from "@/main/model/video_feed";
-import { parseVideoFeeds } from "@/main/util/parse_video_feeds";
-import { NewReview } from "@/mine/model/word_learning_record";
 import { Alog } from "@/packages/zr_alog/alog";
 import { asBool, asInt, asList, isMap, type JsonMap, parseJson } from "@/toolkit/json";
 import { Preferences } from "@/toolkit/preferences";
 import { textOf } from "@/toolkit/text_of";
 import { wait } from "@/toolkit/timer";
 import { PlanRedPacket } from "@/word/model/plan_red_packet";
+import type { VideoFeed } from "@/word/model/video_feed";
 import type { WordChoiceResponse } from "@/word/model/word_card_response";
+import { NewReview } from "@/word/model/word_learning_record";
 import { StudyReview, WrongWordsReview } from "@/word/model/word_review";
+import { parseVideoFeeds } from "@/word/util/parse_video_feeds";
 import { LearnType, type PostedAnswer } from "@/word/util/word_answer_services";
 import { decodeTags, getTagById } from "@/word/util/word_books";
 import {

@@ -1,10 +1,10 @@
-import type { VideoFeed } from "@/main/model/video_feed";
-import { NewReview, WordLearningRecord } from "@/mine/model/word_learning_record";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Completer } from "@/toolkit/completer";
 import { asBool, asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
+import type { VideoFeed } from "@/word/model/video_feed";
 import { WordItem } from "@/word/model/word_card";
+import { NewReview, WordLearningRecord } from "@/word/model/word_learning_record";
 import { WordQuestionType } from "@/word/model/word_question_type";
 import { WrongWordsReview } from "@/word/model/word_review";
 import { getTagById } from "@/word/util/word_books";

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import type { MatchCondition } from "@/chat/model/call_records";
-import { yellow } from "@/common/constant/colors";
 import { Strip } from "@/common/component/strip";
+import { yellow } from "@/common/constant/colors";
 import { executeWithPermission } from "@/common/util/permission_guards";
 import { Box } from "@/toolkit/layout";
 import { State } from "@/toolkit/state";

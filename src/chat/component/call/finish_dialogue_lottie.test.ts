@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import text from "../../../../assets/lottie/end_chat_success.json?raw";
 import { withStars } from "@/chat/component/call/finish_dialogue_lottie";
+import text from "../../../../assets/lottie/end_chat_success.json?raw";
 
 test.for([
   [0, 1, undefined],

@@ -1,6 +1,6 @@
-import { white, yellow } from "@/common/constant/colors";
-import { VideoChatState } from "@/chat/model/video_chat_state";
 import type { CallFacts } from "@/chat/manager/call_engine";
+import { VideoChatState } from "@/chat/model/video_chat_state";
+import { white, yellow } from "@/common/constant/colors";
 import { css } from "@/toolkit/color";
 import { Image } from "@/toolkit/image";
 import { Box, Row } from "@/toolkit/layout";

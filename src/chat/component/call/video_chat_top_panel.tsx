@@ -3,9 +3,9 @@ import { ChatTopicSwitchPanel } from "@/chat/component/topic/chat_topic_switch_p
 import type { CallEngine } from "@/chat/manager/call_engine";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { CountdownText } from "@/common/component/countdown_text";
+import { CountingDownWidget } from "@/common/component/counting_down_widget";
 import { white } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
-import { CountingDownWidget } from "@/mine/component/counting_down_widget";
 import { Box, Row, Stack } from "@/toolkit/layout";
 import { State } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";

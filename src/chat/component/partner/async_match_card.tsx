@@ -1,8 +1,8 @@
 import { FriendInfoWidget, RoundRect } from "@/chat/component/partner/friend_info_widget";
-import { FriendPhotoWidget } from "@/chat/component/friend_photo_widget";
-import type { FriendInfo } from "@/chat/model/friend_info";
+import { ScaleAniButton } from "@/common/component/scale_ani_button";
 import { pale } from "@/common/constant/colors";
-import { ScaleAniButton } from "@/main/component/scale_ani_button";
+import { FriendPhotoWidget } from "@/im/component/friend_photo_widget";
+import type { FriendInfo } from "@/im/model/friend_info";
 import { Image } from "@/toolkit/image";
 import { Box, Row, Stack } from "@/toolkit/layout";
 import { Text } from "@/toolkit/text";

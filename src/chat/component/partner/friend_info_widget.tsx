@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
-import type { FriendInfo } from "@/chat/model/friend_info";
 import { white } from "@/common/constant/colors";
 import { currentSceneName } from "@/common/util/common_page_observer";
 import { OnlineStatusWidget } from "@/im/component/online_status_widget";
+import type { FriendInfo } from "@/im/model/friend_info";
 import { Image } from "@/toolkit/image";
 import { Box, Column, Row } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";

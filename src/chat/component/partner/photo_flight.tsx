@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { FriendPhotoWidget } from "@/chat/component/friend_photo_widget";
+import { FriendPhotoWidget } from "@/im/component/friend_photo_widget";
 import { Animated } from "@/toolkit/animated";
 import { AnimationController, Curves } from "@/toolkit/animation";
 import { State } from "@/toolkit/state";

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import { FriendPhotoWidget } from "@/chat/component/friend_photo_widget";
-import type { FriendInfo } from "@/chat/model/friend_info";
+import { FriendPhotoWidget } from "@/im/component/friend_photo_widget";
+import type { FriendInfo } from "@/im/model/friend_info";
 import { Pager } from "@/toolkit/pager";
 import { State } from "@/toolkit/state";
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import { currentCall } from "@/chat/manager/current_call";
 import type { CallEngine } from "@/chat/manager/call_engine";
+import { currentCall } from "@/chat/manager/current_call";
 import { GameProgressManager } from "@/chat/manager/game_progress_manager";
 import type { ChatTopic } from "@/chat/model/chat_topic";
 import { hasPartner } from "@/chat/model/video_chat_state";

@@ -1,7 +1,6 @@
 import { showChatPopup } from "@/chat/component/common_chat_dialog";
 import type { CallRun } from "@/chat/manager/call/call_run";
 import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
-import { MatchModel } from "@/chat/model/call_records_match";
 import { hasPartner, VideoChatState } from "@/chat/model/video_chat_state";
 import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
 import { showGeneralDialog } from "@/common/component/common_dialog";
@@ -11,6 +10,7 @@ import { onQZEvent } from "@/common/util/applog";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { closeDialogForPage } from "@/common/util/ui_utils";
 import { IMManager } from "@/im/manager/im_manager";
+import { MatchModel } from "@/im/model/call_records_match";
 import { MessageType } from "@/im/model/message_type";
 import {
   messageExtAvatarValue,

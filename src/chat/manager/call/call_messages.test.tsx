@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
-import { TargetUser } from "@/chat/model/call_records_match";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { startTestCall } from "@/chat/testing_engine";
+import { TargetUser } from "@/im/model/call_records_match";
 import { MessageType } from "@/im/model/message_type";
 import { Message } from "@/packages/zr_im/model/im_message";
 

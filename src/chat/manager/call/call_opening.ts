@@ -1,5 +1,5 @@
-import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
 import { GameProgressManager } from "@/chat/manager/game_progress_manager";
+import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { startChat, startGame } from "@/chat/util/call_api";
 import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";

@@ -1,7 +1,6 @@
 import { checkLearner } from "@/chat/manager/call/learner_checks";
 import type { CallActions } from "@/chat/manager/call_engine";
 import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
-import { TargetUser } from "@/chat/model/call_records_match";
 import { hasPartner, VideoChatState } from "@/chat/model/video_chat_state";
 import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
 import { QZToast } from "@/common/component/toast";
@@ -10,6 +9,7 @@ import { UserType } from "@/common/model/user";
 import { playSpecificSoundEffect } from "@/common/util/audio_player";
 import { checkVideoChatIsBlocked } from "@/common/util/login_guards";
 import { gotoChallengePageById } from "@/common/util/upper_services";
+import { TargetUser } from "@/im/model/call_records_match";
 
 const { init, match, notConnected, lookingFor, freeChat, success } = VideoChatState;
 

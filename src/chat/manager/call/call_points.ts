@@ -1,6 +1,6 @@
 import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
-import { CreditConfig } from "@/mine/model/credit_config";
+import { CreditConfig } from "@/common/model/credit_config";
 
 /** Shows points as they are earned, before the service has added them up. */
 export class CallPoints {

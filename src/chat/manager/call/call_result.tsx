@@ -1,5 +1,5 @@
-import type { CallRun } from "@/chat/manager/call/call_run";
 import { AllMissionManager } from "@/chat/manager/all_mission_manager";
+import type { CallRun } from "@/chat/manager/call/call_run";
 import { ChatPlanManager } from "@/chat/manager/chat_plan_manager";
 import { topicStarChanges } from "@/chat/manager/game_progress_manager";
 import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";

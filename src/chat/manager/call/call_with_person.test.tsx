@@ -1,13 +1,13 @@
 import { expect, test, vi } from "vitest";
 import { ChatButtonType } from "@/chat/model/call_records";
-import { TargetUser } from "@/chat/model/call_records_match";
 import { ChatTopic } from "@/chat/model/chat_topic";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { startTestCall } from "@/chat/testing_engine";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { Gender, User, UserType } from "@/common/model/user";
 import { LiveCoreParams } from "@/common/plugin/rtc_plugin";
-import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { FriendManager } from "@/im/manager/friend_manager";
+import { TargetUser } from "@/im/model/call_records_match";
 import { MessageType } from "@/im/model/message_type";
 
 const { init, lookingFor, noMatch, left, freeChatLeft, joiningRoom } = VideoChatState;

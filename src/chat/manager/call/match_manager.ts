@@ -2,7 +2,6 @@ import { checkGender, checkLearner, mayFilm } from "@/chat/manager/call/learner_
 import type { CallActions } from "@/chat/manager/call_engine";
 import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
 import type { MatchCondition } from "@/chat/model/call_records";
-import type { MatchModel } from "@/chat/model/call_records_match";
 import { hasPartner, VideoChatState } from "@/chat/model/video_chat_state";
 import { cancelMatch, queryMatch, randomMatch } from "@/chat/util/call_api";
 import { callWithCameraAndMicrophonePermission } from "@/chat/util/chat_tools";
@@ -12,6 +11,7 @@ import { SettingManager } from "@/common/manager/setting_manager";
 import { onQZEvent } from "@/common/util/applog";
 import { playSpecificSoundEffect, playSpecificSoundEffectLoop } from "@/common/util/audio_player";
 import { checkVideoChatIsBlocked } from "@/common/util/login_guards";
+import type { MatchModel } from "@/im/model/call_records_match";
 import { platform } from "@/toolkit/platform";
 import { Preferences } from "@/toolkit/preferences";
 import type { SoundPlayer } from "@/toolkit/sound";

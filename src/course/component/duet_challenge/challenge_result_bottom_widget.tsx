@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import { white, yellow } from "@/common/constant/colors";
 import { Strip } from "@/common/component/strip";
+import { white, yellow } from "@/common/constant/colors";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { ShareContentType, ShareManager } from "@/common/manager/share_manager";
 import {

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import { AllRouteAware } from "@/common/component/route_aware";
 import { SimpleButton } from "@/common/component/customized_button";
+import { AllRouteAware } from "@/common/component/route_aware";
 import { asset, Images } from "@/common/constant/images";
 import { ChallengePlaybackMask } from "@/course/component/duet_challenge/challenge_playback_mask";
 import { isCovered } from "@/course/component/duet_challenge/is_covered";

@@ -4,6 +4,7 @@ import { CustomizedProgressIndicator } from "@/common/component/customized_progr
 import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
+import { CourseDetailManager } from "@/common/manager/course_detail_manager";
 import type { CourseDetail } from "@/common/model/course_detail";
 import {
   ChallengeInteractType,
@@ -20,7 +21,6 @@ import type { Lesson } from "@/course/model/lesson";
 import { VideoPosition } from "@/course/model/video";
 import type { ClassStart } from "@/course/redux/state/enhance_class_state";
 import { removeChallengeBelow } from "@/course/util/tools";
-import { CourseDetailManager } from "@/home/manager/course_detail_manager";
 import { pages } from "@/pages";
 import { Box, Stack } from "@/toolkit/layout";
 import { platform } from "@/toolkit/platform";

@@ -7,6 +7,7 @@ import { CourseShareDialog } from "@/common/component/share_dialog";
 import { dark, yellow } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { asset, Images } from "@/common/constant/images";
+import { CourseDetailManager } from "@/common/manager/course_detail_manager";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { ShareContentType } from "@/common/manager/share_manager";
 import { StayTimeManager } from "@/common/manager/stay_time_manager";
@@ -27,7 +28,6 @@ import {
 } from "@/course/manager/red_package_manager";
 import { gotoClassOrChallengePageIfNeeded } from "@/course/util/tools";
 import { withPurchase } from "@/course/util/with_purchase";
-import { CourseDetailManager } from "@/home/manager/course_detail_manager";
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
 import { buyCourse } from "@/pay/manager/course_pay_manager";

@@ -1,4 +1,3 @@
-import type { JsonMap } from "@/toolkit/json";
 import {
   intField,
   readFields,
@@ -7,6 +6,7 @@ import {
   writeFields,
   type Readers,
 } from "@/packages/zr_im/model/record_fields";
+import type { JsonMap } from "@/toolkit/json";
 
 type AttachmentFields = Omit<Attachment, "toJson">;
 

@@ -1,4 +1,3 @@
-import type { JsonMap } from "@/toolkit/json";
 import { Message } from "@/packages/zr_im/model/im_message";
 import {
   boolField,
@@ -12,6 +11,7 @@ import {
   writeFields,
   type Readers,
 } from "@/packages/zr_im/model/record_fields";
+import type { JsonMap } from "@/toolkit/json";
 
 type CoreInfoFields = Omit<ConversationCoreInfo, "toJson">;
 type SettingInfoFields = Omit<ConversationSettingInfo, "toJson">;

@@ -1,4 +1,3 @@
-import { isMap, type JsonMap } from "@/toolkit/json";
 import { Attachment } from "@/packages/zr_im/model/im_attachment";
 import {
   idField,
@@ -10,6 +9,7 @@ import {
   writeFields,
   type Readers,
 } from "@/packages/zr_im/model/record_fields";
+import { isMap, type JsonMap } from "@/toolkit/json";
 
 type MessageFields = Omit<Message, "contentStr" | "toJson">;
 

@@ -1,6 +1,6 @@
+import { FeedbackAttachedImageWidget } from "@/common/component/feedback_attached_image_widget";
 import { ImagePickerPlugin } from "@/common/plugin/image_picker_plugin";
 import { executeWithPermission } from "@/common/util/permission_guards";
-import { FeedbackAttachedImageWidget } from "@/mine/component/feedback_attached_image_widget";
 import { Image } from "@/toolkit/image";
 import { Box, Row } from "@/toolkit/layout";
 import { State } from "@/toolkit/state";

@@ -1,11 +1,11 @@
 import { expect, test } from "vitest";
-import { CourseButtons } from "@/main/component/course_buttons";
-import { ScaleAniButton } from "@/main/component/scale_ani_button";
-import { SpringWidget } from "@/main/component/spring_widget";
-import { VideoFeed } from "@/main/model/video_feed";
+import { ScaleAniButton } from "@/common/component/scale_ani_button";
 import { ViewKey } from "@/toolkit/state";
 import { holdFrames, nextFrame, showApp } from "@/toolkit/testing";
 import { tapAt } from "@/toolkit/testing_touch";
+import { CourseButtons } from "@/word/component/course_buttons";
+import { SpringWidget } from "@/word/component/spring_widget";
+import { VideoFeed } from "@/word/model/video_feed";
 
 const widthOf = (view: Element | null) => view?.getBoundingClientRect().width;
 

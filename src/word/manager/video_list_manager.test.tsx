@@ -1,6 +1,6 @@
 import { beforeEach, expect, onTestFinished, test } from "vitest";
-import { FeedPlayers } from "@/main/manager/feed_players";
-import { VideoListManager } from "@/main/manager/video_list_manager";
+import { FeedPlayers } from "@/word/manager/feed_players";
+import { VideoListManager } from "@/word/manager/video_list_manager";
 import { startWords } from "@/word/testing_word_feed";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 

@@ -1,10 +1,10 @@
-import { preloadVideo } from "@/common/util/video_preload";
 import { DIDListenerPlugin } from "@/common/plugin/did_listener_plugin";
-import { BaseVideoListManager } from "@/main/manager/base_video_list_manager";
-import type { VideoFeed } from "@/main/model/video_feed";
-import { getVideoList } from "@/main/util/video_http_utils";
+import { preloadVideo } from "@/common/util/video_preload";
 import { Alog } from "@/packages/zr_alog/alog";
 import { wait } from "@/toolkit/timer";
+import { BaseVideoListManager } from "@/word/manager/base_video_list_manager";
+import type { VideoFeed } from "@/word/model/video_feed";
+import { getVideoList } from "@/word/util/video_http_utils";
 
 const tag = "videoListManager";
 const retryPause = 2000;

@@ -1,8 +1,8 @@
 import { AsyncText } from "@/common/component/async_text";
 import { gotoClassOrChallengePageIfNeeded, gotoCourseDetailPage } from "@/course/util/tools";
-import type { VideoFeed } from "@/main/model/video_feed";
 import { Box, Row } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
+import type { VideoFeed } from "@/word/model/video_feed";
 
 const enterFrom = "feed";
 const height = 42.5;

@@ -1,6 +1,6 @@
+import { insertion, mayBeKept, readRow, runOnCourses } from "@/common/manager/course_database";
 import { CourseDetail } from "@/common/model/course_detail";
 import { badData, get, messageOf } from "@/common/util/http_util";
-import { insertion, mayBeKept, readRow, runOnCourses } from "@/home/manager/course_database";
 import type { JsonMap } from "@/toolkit/json";
 
 const jsonColumns = ["count_info", "course", "teacher", "lessons", "stat_infos", "status"];
@@ -40,4 +40,11 @@ export class CourseDetailManager {
     const row = course.toJson();
     if (row) await runOnCourses([insertion("CourseDetail", { course_id: courseId, ...row })]);
   }
+}
+
+/** A course with its lessons, as the service knows it now. */
+export function loadCourse(courseId: string): Promise<CourseDetail | undefined> {
+  return new Promise((resolve) =>
+    CourseDetailManager.instance.getCourseDetail(courseId, resolve, () => resolve(undefined)),
+  );
 }

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { VideoFeed } from "@/main/model/video_feed";
+import { VideoFeed } from "@/word/model/video_feed";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 let phone: Phone;

@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test } from "vitest";
-import { VideoFeed } from "@/main/model/video_feed";
-import { FeedVideoPlayerController } from "@/main/util/feed_video_player_controller";
+import { VideoFeed } from "@/word/model/video_feed";
 import { WordItem } from "@/word/model/word_card";
+import { FeedVideoPlayerController } from "@/word/util/feed_video_player_controller";
 import { startPhone } from "../../../demo/phone/phone";
 
 const itemOf = (facts: Partial<VideoFeed>) => Object.assign(new VideoFeed(), facts);

@@ -1,9 +1,9 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { QZToast } from "@/common/component/toast";
 import { preloadByVideoId, preloadVideo } from "@/common/util/video_preload";
-import { FeedPlayers, showNoWifiToastIfNeeded } from "@/main/manager/feed_players";
-import { VideoFeed } from "@/main/model/video_feed";
+import { FeedPlayers, showNoWifiToastIfNeeded } from "@/word/manager/feed_players";
 import { VideoStatusManager } from "@/word/manager/video_status_manager";
+import { VideoFeed } from "@/word/model/video_feed";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 let phone: Phone;

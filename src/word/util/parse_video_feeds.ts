@@ -1,6 +1,6 @@
-import { VideoFeed } from "@/main/model/video_feed";
 import { afterFrame } from "@/toolkit/frame";
 import { asText, isMap } from "@/toolkit/json";
+import { VideoFeed } from "@/word/model/video_feed";
 
 const itemsPerFrame = 10;
 

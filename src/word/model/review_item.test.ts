@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { WordSentence } from "@/chat/model/review_item";
+import { WordSentence } from "@/word/model/review_item";
 
 test("a sentence of a dialogue is read, whichever way its topic's id comes", () => {
   const json = {

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { NewReview, WordLearningRecord } from "@/mine/model/word_learning_record";
+import { NewReview, WordLearningRecord } from "@/word/model/word_learning_record";
 
 test("a record that was stored comes back whole, whatever was missing in it", () => {
   const sent = {

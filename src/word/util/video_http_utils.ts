@@ -1,8 +1,8 @@
 import { hosts } from "@/common/constant/hosts";
 import { ask, get, post } from "@/common/util/http_util";
-import type { VideoFeed } from "@/main/model/video_feed";
-import { parseVideoFeeds } from "@/main/util/parse_video_feeds";
 import { textOf } from "@/toolkit/text_of";
+import type { VideoFeed } from "@/word/model/video_feed";
+import { parseVideoFeeds } from "@/word/util/parse_video_feeds";
 
 let isGettingVideoList = false;
 

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { CountingDownWidget } from "@/mine/component/counting_down_widget";
+import { CountingDownWidget } from "@/common/component/counting_down_widget";
 import { nextFrame, showApp } from "@/toolkit/testing";
 import { startPhone } from "../../../demo/phone/phone";
 

@@ -1,5 +1,5 @@
 import { MyVideoPlayerController } from "@/common/util/my_video_player_controller";
-import type { VideoFeed } from "@/main/model/video_feed";
+import type { VideoFeed } from "@/word/model/video_feed";
 
 /** The player of a feed's item. It rests while the item's card shows the word. */
 export class FeedVideoPlayerController extends MyVideoPlayerController {

@@ -1,15 +1,15 @@
 import { onQZEvent } from "@/common/util/applog";
 import type { PageStatus } from "@/common/util/page_status";
 import type { Subtitle } from "@/course/model/subtitle";
-import type { SpringWidget } from "@/main/component/spring_widget";
-import type { VideoRefreshBar } from "@/main/component/video_refresh_bar";
-import { type FeedPlayer, FeedPlayers } from "@/main/manager/feed_players";
-import type { VideoFeed } from "@/main/model/video_feed";
-import { favoriteClick } from "@/main/util/video_http_utils";
 import { preload } from "@/packages/zr_image/advanced_image_provider";
 import { ViewKey } from "@/toolkit/state";
+import type { SpringWidget } from "@/word/component/spring_widget";
+import type { VideoRefreshBar } from "@/word/component/video_refresh_bar";
+import { type FeedPlayer, FeedPlayers } from "@/word/manager/feed_players";
 import { VideoStatusManager } from "@/word/manager/video_status_manager";
+import type { VideoFeed } from "@/word/model/video_feed";
 import { OsprelReporter } from "@/word/util/osprel_reporter";
+import { favoriteClick } from "@/word/util/video_http_utils";
 
 /** A video's page, as its feed reaches it. */
 export interface VideoCell {

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { FriendInfo, UserStatus } from "@/chat/model/friend_info";
 import { Gender, UserType } from "@/common/model/user";
+import { FriendInfo, UserStatus } from "@/im/model/friend_info";
 
 const read = (json: object) => FriendInfo.fromJson({ user_id: 9, ...json });
 

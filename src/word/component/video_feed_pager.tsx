@@ -1,13 +1,13 @@
 import type { ReactNode } from "react";
-import { SpringWidget } from "@/main/component/spring_widget";
-import { VideoFeedCell } from "@/main/component/video_feed_cell";
-import { VideoRefreshBar } from "@/main/component/video_refresh_bar";
-import type { BaseVideoListManager } from "@/main/manager/base_video_list_manager";
 import { Curves } from "@/toolkit/animation";
 import { Image } from "@/toolkit/image";
 import { Box, Stack } from "@/toolkit/layout";
 import { Pager } from "@/toolkit/pager";
 import { State, ViewKey } from "@/toolkit/state";
+import { SpringWidget } from "@/word/component/spring_widget";
+import { VideoFeedCell } from "@/word/component/video_feed_cell";
+import { VideoRefreshBar } from "@/word/component/video_refresh_bar";
+import type { BaseVideoListManager } from "@/word/manager/base_video_list_manager";
 
 const turnTime = 300;
 

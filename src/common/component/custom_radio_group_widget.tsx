@@ -1,4 +1,4 @@
-import { CustomRadio } from "@/chat/component/custom_radio";
+import { CustomRadio } from "@/common/component/custom_radio";
 import { Row } from "@/toolkit/layout";
 
 interface CustomRadioGroupWidgetProps<T> {

@@ -1,10 +1,10 @@
 import { QZToast } from "@/common/component/toast";
 import { VideoPlayManager } from "@/common/manager/video_play_manager";
 import { SimpleLruMap } from "@/common/util/lru_map";
-import type { VideoFeed } from "@/main/model/video_feed";
-import { FeedVideoPlayerController } from "@/main/util/feed_video_player_controller";
 import { Alog } from "@/packages/zr_alog/alog";
 import { textOf } from "@/toolkit/text_of";
+import type { VideoFeed } from "@/word/model/video_feed";
+import { FeedVideoPlayerController } from "@/word/util/feed_video_player_controller";
 
 /** What feeds use of a player. */
 export type FeedPlayer = Pick<

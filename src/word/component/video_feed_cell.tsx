@@ -5,11 +5,6 @@ import { SettingManager } from "@/common/manager/setting_manager";
 import { fixOffsetIfNeeded } from "@/common/util/ui_utils";
 import type { Subtitle } from "@/course/model/subtitle";
 import { videoFitStrategy } from "@/course/util/video_fit";
-import { CourseButtons } from "@/main/component/course_buttons";
-import { SpringWidget } from "@/main/component/spring_widget";
-import type { BaseVideoListManager, VideoCell } from "@/main/manager/base_video_list_manager";
-import type { VideoFeed } from "@/main/model/video_feed";
-import { videoTextFilter } from "@/main/util/video_text_filter";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { VideoPlayer } from "@/packages/zr_video_player_qz/video_player";
 import { tapOrDoubleTap } from "@/toolkit/double_tap";
@@ -18,8 +13,13 @@ import { Box, Column, Stack } from "@/toolkit/layout";
 import { State, ViewKey } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
+import { CourseButtons } from "@/word/component/course_buttons";
+import { SpringWidget } from "@/word/component/spring_widget";
 import { WordInfoPanel } from "@/word/component/word_info_panel";
 import { WordSubTitleBar } from "@/word/component/word_subtitle_bar";
+import type { BaseVideoListManager, VideoCell } from "@/word/manager/base_video_list_manager";
+import type { VideoFeed } from "@/word/model/video_feed";
+import { videoTextFilter } from "@/word/util/video_text_filter";
 
 interface VideoFeedCellProps {
   item: VideoFeed;

@@ -1,9 +1,9 @@
 import type { ReactNode } from "react";
-import { VideoFeedPager } from "@/main/component/video_feed_pager";
-import { VideoLoadingPage } from "@/main/component/video_loading_page";
-import { VideoListManager } from "@/main/manager/video_list_manager";
 import { State } from "@/toolkit/state";
 import { LoadRetryView } from "@/word/component/load_retry_view";
+import { VideoFeedPager } from "@/word/component/video_feed_pager";
+import { VideoLoadingPage } from "@/word/component/video_loading_page";
+import { VideoListManager } from "@/word/manager/video_list_manager";
 
 /** The feed of short videos. */
 export class VideoFeedList extends State {
