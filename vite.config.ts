@@ -26,7 +26,7 @@ export default defineConfig({
   },
   worker: { format: "es" },
   build: {
-    target: ["chrome105", "safari16"],
+    target: ["chrome105", "safari16.4"],
     assetsInlineLimit: 0,
     rolldownOptions: {
       output: {

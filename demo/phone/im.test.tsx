@@ -86,10 +86,10 @@ test.each(["android", "ios"] as const)("a chat on %s comes page by page", async 
   while (pages.at(-1)?.length) pages.push(await older(emma));
   expect(pages.length).toBeGreaterThan(2);
   const times = pages.flatMap((page) => {
-    const ascending = platform === "ios" ? page.toReversed() : page;
+    const ascending = platform === "ios" ? [...page].reverse() : page;
     return ascending.map((message) => message.createdAt);
   });
-  expect(times).toEqual(times.toSorted((a, b) => b - a));
+  expect(times).toEqual([...times].sort((a, b) => b - a));
   expect(new Set(times).size).toBeGreaterThan(20);
   expect(await newest(emma)).toEqual(pages[0]);
 });

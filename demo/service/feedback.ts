@@ -94,7 +94,7 @@ export const feedback = new Hono()
     const data = entries
       .all()
       .map((entry) => ({ ...entry, id: Number(entry.id) }))
-      .toReversed()
+      .reverse()
       .slice(0, count);
     return context.json({ message: "success", data, default_item: greeting });
   });

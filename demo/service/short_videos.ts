@@ -149,7 +149,7 @@ export const shortVideos = new Hono()
     const liked = likes
       .all()
       .filter((each) => each.learner === learner && items.has(each.video))
-      .toSorted((a, b) => b.time - a.time);
+      .sort((a, b) => b.time - a.time);
     const amount = liked.length;
     if (req_type === "0") return success(context, { amount });
     const page = liked.slice(Number(offset), Number(offset) + Number(page_size));

@@ -7,6 +7,7 @@ import { platform } from "@/toolkit/platform";
 import { PageRoute } from "@/toolkit/route";
 import { NavigatorView } from "@/toolkit/route_view";
 import { setScreenSize } from "@/toolkit/screen";
+import { dropStrayTaps } from "@/toolkit/stray_taps";
 import { textFamilies } from "@/toolkit/text";
 import {
   type ErrorView,
@@ -51,6 +52,8 @@ export function runApp(options: AppOptions): App {
   measure();
 
   void navigator.push(new PageRoute({ name: "/", builder: home }));
+  // Before the views hear of a tap.
+  const endGuard = dropStrayTaps(screen, navigator);
   const root = createRoot(screen, { onCaughtError: onViewError, onUncaughtError: onViewError });
   const view = (
     <ViewContextSlot value={context}>
@@ -66,6 +69,7 @@ export function runApp(options: AppOptions): App {
     overlay,
     close: () => {
       resizes.disconnect();
+      endGuard();
       root.unmount();
     },
   };

@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { DialogRoute, PageRoute, type Route } from "@/toolkit/route";
 import { RouteObserver } from "@/toolkit/route_observer";
 import { PopScope } from "@/toolkit/route_view";
@@ -147,4 +147,40 @@ test("a view that throws, on a route or above all, leaves the rest of the app al
   expect(app.screen.textContent).toContain("failed");
   app.navigator.pop();
   await expect.poll(() => app.screen.textContent).toBe("home");
+});
+
+test("the second tap of a double tap reaches neither what the first has opened nor what it has bared", async () => {
+  let time = 1000;
+  vi.spyOn(Event.prototype, "timeStamp", "get").mockImplementation(() => time);
+  onTestFinished(() => void vi.restoreAllMocks());
+  const taps: string[] = [];
+  const button = (name: string, act: () => void) => {
+    const tap = () => {
+      taps.push(name);
+      act();
+    };
+    return (
+      <Tap height="100%" onTap={tap}>
+        {name}
+      </Tap>
+    );
+  };
+  const app = await showApp(button("home", () => void app.navigator.push(opened)));
+  const opened = new PageRoute({ builder: () => button("opened", () => app.navigator.pop()) });
+  const tapAfter = (pause: number, clientY = 100) => {
+    time += pause;
+    const place = { clientX: 100, clientY, detail: 1, bubbles: true };
+    document.elementFromPoint(100, clientY)?.dispatchEvent(new MouseEvent("click", place));
+  };
+  tapAfter(1000);
+  await settled(opened);
+  tapAfter(200);
+  expect(taps).toEqual(["home"]);
+  tapAfter(400);
+  await expect.poll(() => app.navigator.shownRoutes.length).toBe(1);
+  tapAfter(200);
+  expect(taps).toEqual(["home", "opened"]);
+  // A tap elsewhere is one of its own.
+  tapAfter(100, 300);
+  expect(taps).toEqual(["home", "opened", "home"]);
 });

@@ -11,12 +11,21 @@ const secretPrefixes: string[] = [];
  */
 export class Preferences {
   private static opened: Promise<Preferences> | undefined;
-  private readonly values = new Map<string, unknown>();
 
-  private constructor() {}
+  private constructor(
+    private readonly values = new Map<string, unknown>(),
+    /** Stands before each key. */
+    private readonly owner = "",
+  ) {}
 
   static instance(): Promise<Preferences> {
     return (Preferences.opened ??= Preferences.open());
+  }
+
+  /** The part of the store that belongs to one person. */
+  static async of(owner: string): Promise<Preferences> {
+    const { values } = await Preferences.instance();
+    return new Preferences(values, `@${owner}/`);
   }
 
   /** Reads everything anew, as the next start of the app does. */
@@ -34,7 +43,7 @@ export class Preferences {
   }
 
   getBool(key: string): boolean | undefined {
-    const value = this.values.get(key);
+    const value = this.get(key);
     return typeof value === "boolean" ? value : undefined;
   }
 
@@ -44,17 +53,17 @@ export class Preferences {
   }
 
   getDouble(key: string): number | undefined {
-    const value = this.values.get(key);
+    const value = this.get(key);
     return typeof value === "number" ? value : undefined;
   }
 
   getString(key: string): string | undefined {
-    const value = this.values.get(key);
+    const value = this.get(key);
     return typeof value === "string" ? value : undefined;
   }
 
   getStringList(key: string): string[] | undefined {
-    const value = this.values.get(key);
+    const value = this.get(key);
     return Array.isArray(value) ? [...value] : undefined;
   }
 
@@ -80,24 +89,33 @@ export class Preferences {
   }
 
   containsKey(key: string): boolean {
-    return this.values.has(key);
+    return this.values.has(this.owner + key);
   }
 
   keys(): string[] {
-    return [...this.values.keys()];
+    return this.namesIn([...this.values.keys()]);
   }
 
   remove(key: string): void {
-    this.values.delete(key);
-    localStorage.removeItem(prefix + key);
+    this.values.delete(this.owner + key);
+    localStorage.removeItem(prefix + this.owner + key);
   }
 
   clear(): void {
-    this.values.clear();
-    for (const key of storedKeys()) localStorage.removeItem(prefix + key);
+    for (const key of [...this.keys(), ...this.namesIn(storedKeys())]) this.remove(key);
   }
 
-  private async set(key: string, value: Value): Promise<boolean> {
+  private namesIn(keys: readonly string[]): string[] {
+    const own = keys.filter((key) => key.startsWith(this.owner));
+    return own.map((key) => key.slice(this.owner.length));
+  }
+
+  private get(key: string): unknown {
+    return this.values.get(this.owner + key);
+  }
+
+  private async set(name: string, value: Value): Promise<boolean> {
+    const key = this.owner + name;
     this.values.set(key, value);
     try {
       let entry = JSON.stringify(value);
@@ -140,7 +158,8 @@ function storedKeys(): string[] {
 }
 
 function isSecret(key: string): boolean {
-  return secretPrefixes.some((secretPrefix) => key.startsWith(secretPrefix));
+  const name = key.replace(/^@[^/]*\//, "");
+  return secretPrefixes.some((secretPrefix) => name.startsWith(secretPrefix));
 }
 
 // No JSON begins like this.

@@ -54,7 +54,7 @@ export abstract class Route<T = unknown> {
     return this.navigator?.top === this;
   }
 
-  /** Whether it opened a moment ago: the second tap of a double tap must not close it again. */
+  /** Whether it opened a moment ago: a tap that was meant for what is below must not close it. */
   get isNew(): boolean {
     return performance.now() - this.openTime < doubleTapTime;
   }

@@ -170,7 +170,7 @@ export class AlbumLayout extends State<AlbumLayoutProps> {
         )}
         {/* In a fixed order, so that each photo glides when its place changes. */}
         {keyed(paths)
-          .toSorted((one, other) => (one.key < other.key ? -1 : 1))
+          .sort((one, other) => (one.key < other.key ? -1 : 1))
           .map((photo) => this.buildPhoto(photo))}
         {inHand !== undefined && (
           <div ref={this.inHand} className="in-hand" style={{ transform: this.placeInHand() }}>
@@ -267,6 +267,7 @@ function Loading() {
 }
 
 function moved(paths: readonly string[], from: number, to: number): string[] {
-  const path = paths[from];
-  return path === undefined ? [...paths] : paths.toSpliced(from, 1).toSpliced(to, 0, path);
+  const changed = [...paths];
+  changed.splice(to, 0, ...changed.splice(from, 1));
+  return changed;
 }

@@ -90,6 +90,7 @@ export class AccountProfile extends AccountState {
   ): Promise<boolean> {
     const isSame = user ? user.equals(this.user) : this.user === null;
     this.user = user;
+    this.noteLearner();
     this.balance = user?.balance ?? null;
     if (!isSame && triggerChange) {
       NotificationCenter.instance.postNotificationWithName("accountInfoChange", { data: user });

@@ -1,8 +1,8 @@
 import { defaultAvatarUrl, type User, userTypeString, UserType } from "@/common/model/user";
+import { nobody, phoneStore, setLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { Completer } from "@/toolkit/completer";
 import { Live } from "@/toolkit/live";
-import { Preferences } from "@/toolkit/preferences";
 
 /** Whether somebody is signed in, and who: what the whole app asks. */
 export class AccountState {
@@ -22,9 +22,15 @@ export class AccountState {
   set isLogin(isLogin: boolean) {
     if (isLogin === this.login) return;
     this.login = isLogin;
+    this.noteLearner();
     NotificationCenter.instance.postNotificationWithName("loginStatusChange", { data: isLogin });
     // A sign-in settles what a start-up without an answer has left open.
     this.loginStatusReady.complete();
+  }
+
+  /** Before anybody hears of a change: what belongs to the learner goes with her. */
+  protected noteLearner(): void {
+    setLearner(this.user?.userId ?? (this.login ? undefined : nobody));
   }
 
   /** Whether this phone's learner has ever paid; it outlives a sign-out. */
@@ -35,7 +41,7 @@ export class AccountState {
   set paidUser(paid: boolean) {
     if (paid === this.paid.value) return;
     this.paid.value = paid;
-    void Preferences.instance().then((preferences) => preferences.setBool("paid_user", paid));
+    void phoneStore().then((store) => store.setBool("paid_user", paid));
   }
 
   get isPaid(): boolean {

@@ -65,6 +65,7 @@ export class UserAccountManager extends AccountSignIn {
     } catch (error) {
       accountLog.error(`init login status error ${textOf(error)}`);
     } finally {
+      this.noteLearner();
       this.loginStatusReady.complete();
     }
   }

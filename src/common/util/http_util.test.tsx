@@ -1,6 +1,15 @@
 import { beforeEach, expect, test } from "vitest";
-import { advancedGet, advancedGetWithDetail, get, post } from "@/common/util/http_util";
+import {
+  advancedGet,
+  advancedGetWithDetail,
+  ask,
+  askFor,
+  get,
+  isRefusal,
+  post,
+} from "@/common/util/http_util";
 import { asText, type JsonMap } from "@/toolkit/json";
+import { textOf } from "@/toolkit/text_of";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const path = "/words";
@@ -116,4 +125,22 @@ test("who tolerates an empty reply gets null; who wants the details gets every c
   phone.respond(`GET ${path}`, { body: { code: 1001, msg: "没有了" } });
   await advancedGetWithDetail(path, word, (result) => heard.push(result));
   expect(heard).toEqual([null, { code: 1001, msg: "没有了", data: null }]);
+});
+
+test.each([
+  [{ code: 0, data: { word: "cat" } }, "cat!", false],
+  [{ code: 0, data: {} }, "返回数据异常", false],
+  [{ code: 0, data: ["cat"] }, "返回数据异常", false],
+  [{ data: { word: "cat" } }, "返回数据异常", false],
+  [{ code: 1001, msg: "没有了" }, "没有了", true],
+  [{ code: 1001, msg: "success" }, "返回数据异常", true],
+  [{ code: 40001, msg: "no such column" }, "出现错误，请重试", true],
+  [{ code: 5000, msg: "busy" }, "网络异常，请重试", false],
+  ["<html>", "网络请求错误", false],
+])("the reply %j answers %s; whether the service has refused: %s", async (body, answer, isNo) => {
+  phone.respond(`GET ${path}`, { body });
+  expect(await askFor(get, path, (data) => (data.word ? `${textOf(data.word)}!` : undefined))).toBe(
+    answer,
+  );
+  expect(isRefusal(await ask(get, path))).toBe(isNo);
 });

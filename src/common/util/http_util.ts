@@ -3,7 +3,7 @@ import { hosts } from "@/common/constant/hosts";
 import { maskSecrets } from "@/common/util/mask_secrets";
 import { Alog } from "@/packages/zr_alog/alog";
 import * as network from "@/packages/zr_network/network";
-import { asText, isMap, type JsonMap, parseJson } from "@/toolkit/json";
+import { asInt, asText, isMap, type JsonMap, parseJson } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 
 const requestFailed = "网络请求错误";
@@ -13,8 +13,20 @@ export const badData = "返回数据异常";
 
 /** The service's own text for a reply. */
 export function messageOf({ msg }: JsonMap): string {
-  return asText(msg) ?? badData;
+  const text = asText(msg);
+  return text && text !== "success" ? text : badData;
 }
+
+/**
+ * Whether the service has said no, and would say so again. Anything else but a success is no
+ * answer: what the learner did is kept, and sent again later.
+ */
+export function isRefusal(reply: JsonMap | string): reply is JsonMap {
+  const code = typeof reply === "string" ? undefined : asInt(reply.code);
+  return code !== undefined && code !== 0 && !isServerError(code);
+}
+
+const isServerError = (code: unknown) => String(code).startsWith("5");
 
 /** What the service answered, whatever its code. */
 export interface Result<T> {
@@ -71,11 +83,41 @@ export function ask(
   send: typeof get | typeof post,
   path: string,
   params?: Params,
-  { baseUrl }: Pick<RequestOptions, "baseUrl"> = {},
+  options: Pick<RequestOptions, "baseUrl" | "headers"> = {},
 ): Promise<JsonMap | string> {
   return new Promise(
-    (resolve) => void send(path, resolve, { baseUrl, params, errorCallback: resolve }),
+    (resolve) => void send(path, resolve, { ...options, params, errorCallback: resolve }),
   );
+}
+
+/** Makes a result of a success's data; undefined when they lack what they should bring. */
+type Reader<T> = (data: JsonMap, reply: JsonMap) => T | undefined;
+
+/** Answers what the service brings, or a text to show. */
+export async function askFor<T>(
+  send: typeof get | typeof post,
+  path: string,
+  read: Reader<T>,
+  params?: Params,
+  options?: Pick<RequestOptions, "baseUrl" | "headers">,
+): Promise<T | string> {
+  const reply = await ask(send, path, params, options);
+  const result = readReply(reply, read);
+  if (typeof reply !== "string" && typeof result === "string") {
+    logError(`${path}, params: ${textOf(params)}, reply: ${textOf(reply)}`);
+  }
+  return result;
+}
+
+/** As `askFor`, for a reply that is there. */
+export function readReply<T>(reply: JsonMap | string, read: Reader<T>): T | string {
+  if (typeof reply === "string") return reply;
+  if (reply.code !== 0) return messageOf(reply);
+  try {
+    return read(isMap(reply.data) ? reply.data : {}, reply) ?? badData;
+  } catch {
+    return badData;
+  }
 }
 
 interface AdvancedRequest {
@@ -203,9 +245,8 @@ function envelopeOf(text: string): JsonMap {
   const envelope = parseJson(text);
   if (!isMap(envelope)) throw new TypeError("The reply is no object");
   const { code } = envelope;
-  const kind = typeof code === "string" || Number.isInteger(code) ? String(code)[0] : undefined;
-  if (kind === "5") envelope.msg = serverFailed;
-  if (kind === "4") envelope.msg = requestRefused;
+  if (isServerError(code)) envelope.msg = serverFailed;
+  if (String(code).startsWith("4")) envelope.msg = requestRefused;
   return envelope;
 }
 

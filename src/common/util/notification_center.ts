@@ -1,11 +1,60 @@
+import type { User } from "@/common/model/user";
 import { Stream, type Subscription } from "@/toolkit/stream";
 
-export interface CustomNotification {
-  readonly name: string;
-  readonly data: unknown;
+/** The app's events, and what each brings along. */
+interface Events {
+  accountInfoChange: User;
+  appStarDialogFinished: null;
+  /** The app is in front again after more than a minute: another day may have begun. */
+  appReturned: null;
+  balanceChangeWhenNotLogin: null;
+  bottomSheetGestureEnd: null;
+  /** The ids of the courses. */
+  buyOrRedeemCourse: string[];
+  changeEffect: null;
+  /** Whether the plan is another one. */
+  chatPlanChanged: boolean;
+  current_topic_changed: null;
+  effectRestoreFinished: null;
+  endVideoChat: null;
+  enterFirstHierarchy: null;
+  enterWordTab: null;
+  /** The id of the other one. */
+  friendshipChanged: string;
+  getQuestionTypeList: unknown;
+  /** The id of the course. */
+  gotoClass: string;
+  /** Whether there is a live quiz. */
+  heroEventsFetched: boolean;
+  hero_countdown: null;
+  hero_finish: null;
+  hero_start: null;
+  imLoginStatusChange: boolean;
+  improvedCountChanged: null;
+  leaveFirstHierarchy: null;
+  loginStatusChange: boolean;
+  matchFailedNotification: null;
+  messageUnreadCount: number;
+  payResult: string;
+  recentMissionsChanged: null;
+  recentTopicsChanged: null;
+  refreshHomePage: null;
+  revertKnownWord: unknown;
+  startNotification: null;
+  /** The index of the tab. */
+  tabBarItemDoubleTap: number;
+  updateLearningRecord: { login_status_change: boolean };
+  updatePlanShareContent: null;
 }
 
-type Handler = (notification: CustomNotification) => void;
+type EventName = keyof Events;
+
+export interface CustomNotification<N extends EventName = EventName> {
+  readonly name: N;
+  readonly data: Events[N] | null;
+}
+
+type Handler<N extends EventName> = (notification: CustomNotification<N>) => void;
 
 /**
  * The app's named events. A handler runs after the code that posted the event; an event that
@@ -14,20 +63,20 @@ type Handler = (notification: CustomNotification) => void;
 export class NotificationCenter {
   static readonly instance = new NotificationCenter();
 
-  private readonly channels = new Map<string, Stream<CustomNotification>>();
+  private readonly channels = new Map<EventName, Stream<CustomNotification>>();
   private readonly registrations = new Map<object, Subscription[]>();
 
   private constructor() {}
 
   /** The caller cancels the subscription itself. */
-  addObserverForName(name: string, handler: Handler): Subscription {
+  addObserverForName<N extends EventName>(name: N, handler: Handler<N>): Subscription {
     const channel = this.channels.get(name) ?? new Stream<CustomNotification>();
     this.channels.set(name, channel);
-    return channel.listen(handler);
+    return channel.listen(handler as Handler<EventName>);
   }
 
   /** The handler stays until `removeObserver(observer)`. */
-  addObserverWithName(observer: object, name: string, handler: Handler): void {
+  addObserverWithName<N extends EventName>(observer: object, name: N, handler: Handler<N>): void {
     const subscriptions = this.registrations.get(observer) ?? [];
     this.registrations.set(observer, subscriptions);
     subscriptions.push(this.addObserverForName(name, handler));
@@ -38,7 +87,10 @@ export class NotificationCenter {
     this.registrations.delete(observer);
   }
 
-  postNotificationWithName(name: string, { data }: { data?: unknown } = {}): void {
+  postNotificationWithName<N extends EventName>(
+    name: N,
+    { data }: { data?: Events[N] | null } = {},
+  ): void {
     this.channels.get(name)?.add({ name, data: data ?? null });
   }
 }

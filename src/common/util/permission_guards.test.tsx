@@ -110,7 +110,7 @@ test("each start reports what is granted", async () => {
   grant("camera");
   reportPermissionTracker();
   await expect
-    .poll(() => log.toSorted())
+    .poll(() => [...log].sort())
     .toEqual([
       "permission_album no",
       "permission_calendar no",

@@ -44,6 +44,7 @@ const names = ["课程", "背单词", "练口语", "消息", "我的"];
 const eventNames = ["home", "feed", "spoken_English", "message", "mine"] as const;
 const tabBarHeight = 49;
 const exitTime = 2000;
+const shortAbsence = 60_000;
 
 enum Tab {
   course,
@@ -64,6 +65,7 @@ export class MainPage extends PageRouteAware(SafeState) {
   private readonly tab = new Live<number>(Tab.speaking);
   private readonly stackKey = new ViewKey<IndexedStack>();
   private enterTime = Date.now();
+  private pauseTime = Date.now();
   private lastBackPressTime = 0;
   private lastBuiltIndex = -1;
   private wantsMessages = false;
@@ -149,10 +151,16 @@ export class MainPage extends PageRouteAware(SafeState) {
   private observeAccount(): void {
     const center = NotificationCenter.instance;
     center.addObserverWithName(this, "loginStatusChange", ({ data }) => {
+      // What lies over the tabs belongs to the learner who has gone.
+      if (!data) this.context.navigator.popUntil((route) => route.isFirst);
       this.reportOnline(data === true);
       this.applyCourseTabRule();
     });
-    for (const name of ["balanceChangeWhenNotLogin", "accountInfoChange", "buyOrRedeemCourse"]) {
+    for (const name of [
+      "balanceChangeWhenNotLogin",
+      "accountInfoChange",
+      "buyOrRedeemCourse",
+    ] as const) {
       center.addObserverWithName(this, name, () => this.applyCourseTabRule());
     }
   }
@@ -247,6 +255,7 @@ export class MainPage extends PageRouteAware(SafeState) {
   private onPaused(): void {
     this.reportOnline(false);
     appWaits.lifeCycle = new Completer();
+    this.pauseTime = Date.now();
     StayTimeManager.instance.onPause();
     byPause.count++;
     this.reportLeave();
@@ -262,6 +271,10 @@ export class MainPage extends PageRouteAware(SafeState) {
     void onAppActive();
     StayTimeManager.instance.onResume();
     this.enterTime = Date.now();
+    // Somebody may have set the clock back.
+    if (Math.abs(this.enterTime - this.pauseTime) > shortAbsence) {
+      NotificationCenter.instance.postNotificationWithName("appReturned");
+    }
     if (byPause.count > 0) {
       byPause.count--;
       MainEventUtils.onEnterTabEvent({ tabName: this.eventName(this.selectedIndex) });

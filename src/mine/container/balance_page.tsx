@@ -50,7 +50,7 @@ export class BalancePage extends SafeState<BalancePageArgs> {
       const { balance = 0, scholarship = 0 } = UserAccountManager.instance.user ?? {};
       this.show(balance, scholarship);
     });
-    for (const name of ["balanceChangeWhenNotLogin", "buyOrRedeemCourse"]) {
+    for (const name of ["balanceChangeWhenNotLogin", "buyOrRedeemCourse"] as const) {
       center.addObserverWithName(this, name, () => this.loadBalance());
     }
     this.loadBalance((balance, scholarship) => {

@@ -230,7 +230,9 @@ export class MyTabPage extends PageRouteAware(SafeState) {
 
   /** Signing out leads back to the top. */
   private async openSettings(): Promise<void> {
-    if ((await openPage(pages.SettingsPage({}))) === true) this.list.state?.jumpTo(0);
+    const { isLogin } = this;
+    await openPage(pages.SettingsPage({}));
+    if (isLogin && !UserAccountManager.instance.isLogin) this.list.state?.jumpTo(0);
   }
 
   protected build(): ReactNode {

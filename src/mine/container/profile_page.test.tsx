@@ -62,11 +62,7 @@ test("only what was changed is saved, and the page closes", async () => {
   await expect.poll(text).toContain("修改成功");
   await expect.poll(() => closed).toBe(true);
   const [update] = updates();
-  expect(Object.keys(update?.body as object).toSorted()).toEqual([
-    "pictures",
-    "scene",
-    "signature",
-  ]);
+  expect(Object.keys(update?.body as object).sort()).toEqual(["pictures", "scene", "signature"]);
   expect(account.user?.signature).toBe("每天一点点");
   expect(account.user?.pictures?.at(-1)?.url).toMatch(/^http/);
 });

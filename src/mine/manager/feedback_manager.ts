@@ -40,9 +40,9 @@ export const FeedbackManager = {
   /** The whole conversation, the oldest entry first. */
   async fetchFeedbackList(): Promise<FeedbackItem[]> {
     const { items, greeting } = await fetchList({});
-    const list = greeting ? [...items, greeting] : items;
+    const list = greeting ? [...items, greeting] : [...items];
     await rememberLast(list[0]);
-    return list.toReversed();
+    return list.reverse();
   },
 
   /** Whether the service has answered since the last time. */

@@ -40,11 +40,13 @@ export class ProfileAlbum {
   put(path: string, index = this.items.length): void {
     if (this.items.includes(path)) return;
     void this.upload(path, index);
-    this.items = this.items.toSpliced(index, 1, path);
+    const items = [...this.items];
+    items.splice(index, 1, path);
+    this.items = items;
   }
 
   remove(index: number): void {
-    this.items = this.items.toSpliced(index, 1);
+    this.items = this.items.filter((_, each) => each !== index);
   }
 
   /** What is to be saved, once all is uploaded; null when a photo could not be. */

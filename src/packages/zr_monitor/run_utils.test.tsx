@@ -30,7 +30,7 @@ test("errors of events, promises and views are reported with their stack", async
   reportError(new Error("shown"));
   await expect.poll(() => reported()).toHaveLength(3);
   const [first, ...others] = reported().map((text) => text.split("\n"));
-  expect([first?.[0], ...others.map(([line]) => line)].toSorted()).toEqual([
+  expect([first?.[0], ...others.map(([line]) => line)].sort()).toEqual([
     "Error: shown",
     "Error: thrown",
     "TypeError: rejected",

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { downloadFile, get, post, postMultiPart } from "@/packages/zr_network/network";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
@@ -113,4 +113,19 @@ test("a failed download answers null", async () => {
   expect(await downloadFile(url, "words.txt")).toBeNull();
   phone.answer("kw_network", "downloadFile", {});
   expect(await downloadFile(url, "words.txt")).toBeNull();
+});
+
+test("what is never answered ends by itself, an upload later", async () => {
+  const never = () => new Promise<never>(() => {});
+  phone.respond("GET /words", never);
+  phone.respond("POST /words", never);
+  vi.useFakeTimers();
+  const ended: string[] = [];
+  void get(url).catch(() => ended.push("request"));
+  void postMultiPart(url, { parts: [] }).catch(() => ended.push("upload"));
+  await vi.advanceTimersByTimeAsync(31_000);
+  expect(ended).toEqual(["request"]);
+  await vi.advanceTimersByTimeAsync(90_000);
+  expect(ended).toEqual(["request", "upload"]);
+  vi.useRealTimers();
 });

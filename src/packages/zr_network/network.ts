@@ -4,8 +4,10 @@ import {
   type HttpReply,
   networkChannel,
 } from "@/channels/network";
+import { Completer } from "@/toolkit/completer";
 import { asBytes, jsonOrNull } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
+import { Timer } from "@/toolkit/timer";
 
 export interface HttpResponse {
   statusCode: number;
@@ -25,6 +27,8 @@ export interface Part {
 
 const formType = "application/x-www-form-urlencoded";
 const noAnswer = 600;
+const patience = 30_000;
+const uploadPatience = 120_000;
 
 export async function get(
   url: string,
@@ -64,7 +68,7 @@ export async function postMultiPart(
 ): Promise<HttpResponse> {
   const { parts, headers, queryMap, timeout } = options;
   const ofType = (type: Part["type"]) => parts.filter((part) => part.type === type).map(toWire);
-  const reply = await networkChannel.invoke("postMultiPart", {
+  const upload = networkChannel.invoke("postMultiPart", {
     url,
     queryMap: queryMap ?? null,
     headers: headers ? withOwnBoundary(headers) : null,
@@ -73,7 +77,7 @@ export async function postMultiPart(
     fileParts: ofType("file"),
     timeout: timeout ?? null,
   });
-  const response = responseOf(reply);
+  const response = responseOf(await within(uploadPatience, upload));
   if (response.statusCode < 100) throw new Error(`Invalid status code ${response.statusCode}`);
   return response;
 }
@@ -96,13 +100,24 @@ export async function downloadFile(
 type SendArgs = Parameters<typeof networkChannel.invoke<"send">>[1];
 
 async function send(args: SendArgs): Promise<HttpResponse> {
-  const reply = await networkChannel.invoke("send", args);
+  const reply = await within(patience, networkChannel.invoke("send", args));
   const response = responseOf(reply);
   return {
     ...response,
     headers: reply?.headers ? withTextType(reply.headers) : {},
     statusCode: response.statusCode < 100 ? noAnswer : response.statusCode,
   };
+}
+
+/** Throws when there is no answer in time, so that nobody waits for ever. */
+async function within<T>(time: number, answer: Promise<T>): Promise<T> {
+  const late = new Completer<never>();
+  const timer = Timer.once(time, () => late.completeError(new Error("No answer in time")));
+  try {
+    return await Promise.race([answer, late.promise]);
+  } finally {
+    timer.cancel();
+  }
 }
 
 function textBody(body: Record<string, unknown> | string, type: string): string {

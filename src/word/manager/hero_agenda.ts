@@ -48,7 +48,7 @@ export class HeroAgenda {
   }
 
   private get next(): Step | undefined {
-    return this.steps.toSorted((one, other) => one.at - other.at)[0];
+    return [...this.steps].sort((one, other) => one.at - other.at)[0];
   }
 
   private drop(step: Step): void {

@@ -8,7 +8,7 @@ test("the first option of the service is the answer, wherever the shuffle puts i
   const card = cardOf({ options: texts.map((text) => ({ text })) });
   expect(card.answer).toMatchObject({ text: "right", index: 0 });
   expect(card.options).toContain(card.answer);
-  expect(card.options.map(({ text }) => text).toSorted()).toEqual(texts.toSorted());
+  expect(card.options.map(({ text }) => text).sort()).toEqual([...texts].sort());
   expect(card.options.map(({ label }) => label)).toEqual(["A", "B", "C", "D"]);
 });
 

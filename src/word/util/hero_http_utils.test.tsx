@@ -40,7 +40,7 @@ test("an event of the schedule can be played as soon as it starts, by its own cl
 
 test("the lobby always finds something to play: a film and an event by turns", async () => {
   const warmUps = [await getEventWarmUp(), await getEventWarmUp()];
-  expect(warmUps.map(({ canReplayVideo }) => canReplayVideo).toSorted()).toEqual([false, true]);
+  expect(warmUps.map(({ canReplayVideo }) => canReplayVideo).sort()).toEqual([false, true]);
   const past = warmUps.find(({ canReplayEvent }) => canReplayEvent)?.historyEvent;
   expect(past?.questions).toHaveLength(8);
   expect(past?.questions[7]?.getPersonNum(past.questions[7].answer!)).toMatch(/^\d{2,3}$/);

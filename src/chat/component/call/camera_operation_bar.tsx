@@ -19,7 +19,7 @@ const size = { width: 24, height: 24 };
 export class CameraOperationBar extends SafeState<{ scheduler: CallEngine }> {
   protected override initState(): void {
     super.initState();
-    for (const name of ["effectRestoreFinished", "changeEffect"]) {
+    for (const name of ["effectRestoreFinished", "changeEffect"] as const) {
       NotificationCenter.instance.addObserverWithName(this, name, this.updateUI);
     }
   }

@@ -60,9 +60,7 @@ test("a badge shows the pictures of its level, opens the rules over itself and c
     [...app.screen.querySelectorAll("svg image")].map((image) =>
       image.getAttribute("href")?.split("/").at(-1),
     );
-  await expect
-    .poll(() => [...new Set(pictures())].toSorted())
-    .toEqual(["badge_6.svg", "light_6.svg"]);
+  await expect.poll(() => [...new Set(pictures())].sort()).toEqual(["badge_6.svg", "light_6.svg"]);
   expect(app.screen.textContent).toMatch(/王者- \d{4}\.\d\d\.\d\d 获得新头衔 -/);
 
   buttonOf(app.screen, "查看规则").click();

@@ -11,7 +11,7 @@ test("the ring tells the time that is left down to 0, and then the bars stand st
   );
   await expect.poll(() => told.at(-1)).toBe(0);
   expect(told[0]).toBe(1);
-  expect(told).toEqual(told.toSorted((a, b) => b - a));
+  expect(told).toEqual([...told].sort((a, b) => b - a));
   const stopped = screen.innerHTML;
   await sleep(100);
   expect(screen.innerHTML).toBe(stopped);

@@ -66,7 +66,7 @@ export class AllLessonsContentPage extends PageRouteAware(SafeState<AllLessonsCo
     }
     NotificationCenter.instance.addObserverWithName(this, "buyOrRedeemCourse", ({ data }) => {
       if (this.course) this.course = withPurchase(this.course, data);
-      if (Array.isArray(data) && data.includes(this.detail?.course?.id)) this.loadData();
+      if (data?.includes(this.detail?.course?.id ?? "")) this.loadData();
     });
   }
 
