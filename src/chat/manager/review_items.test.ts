@@ -121,7 +121,7 @@ test("another learner begins with a list of her own", async () => {
   await answerAll();
   void items.load();
   await answerAll();
-  UserAccountManager.instance.user = User.fromJson({ user_id: "7" });
+  UserAccountManager.instance.user = User.fromJson({ user_id: "7" })!;
   void items.load({ reload: true });
   expect([items.head, requests[0]?.asked]).toEqual([[], "15 at 0"]);
 });

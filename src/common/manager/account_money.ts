@@ -1,58 +1,56 @@
 import { AccountProfile, accountLog, notSignedIn } from "@/common/manager/account_profile";
 import { Bill } from "@/common/model/bill";
 import { CourseInfo } from "@/common/model/course_info";
-import { badData, get, messageOf } from "@/common/util/http_util";
+import { askFor, get } from "@/common/util/http_util";
 import { NotificationCenter } from "@/common/util/notification_center";
-import { asInt, isMap, type JsonMap } from "@/toolkit/json";
-import { textOf } from "@/toolkit/text_of";
+import { ReplyOrder } from "@/common/util/reply_order";
+import { asInt, asList, type JsonMap } from "@/toolkit/json";
 
-type Failure = ((message: string) => void) | undefined;
+export interface Money {
+  balance: number;
+  scholarship: number;
+  creditPoint: number;
+}
 
-/** What the learner has: money, points and courses. Amounts are in fen. */
+interface Bills {
+  balance: Bill[];
+  scholarship: Bill[];
+}
+
+/** What the learner has: money, points and courses. All answer a text to show where they fail. */
 export class AccountMoney extends AccountProfile {
-  async getUserBalance(
-    callbacks: {
-      successCallback?: (balance: number, scholarship: number, points: number) => void;
-      failureCallback?: Failure;
-    } = {},
-  ): Promise<void> {
-    const { successCallback, failureCallback } = callbacks;
+  private readonly courseOrder = new ReplyOrder();
+
+  async getUserBalance(): Promise<Money | string> {
     const { session } = this;
-    const handle = ({ code, msg, data }: JsonMap) => {
-      if (code !== 0 || !isMap(data)) {
-        accountLog.error(`用户余额获取接口请求失败 ${textOf(msg)}`);
-        failureCallback?.(messageOf({ msg }));
-        return;
-      }
-      accountLog.info("用户余额获取接口请求成功");
-      const balance = amountOf(data.balance);
-      const scholarship = amountOf(data.scholarship);
-      const creditPoint = amountOf(data.bonus_point);
-      const finish = () => successCallback?.(balance, scholarship, creditPoint);
-      if (this.isOutdated(session)) {
-        failureCallback?.(notSignedIn);
-        return;
-      }
-      const { user } = this;
-      const isNew = balance !== this.balance;
-      this.balance = balance;
-      if (isNew && !user) {
+    const isLatest = this.moneyOrder.next();
+    const fetched = await askFor(get, "/qz_pay/v1/balance", readMoney);
+    if (typeof fetched === "string") {
+      accountLog.error(`用户余额获取接口请求失败 ${fetched}`);
+      return fetched;
+    }
+    accountLog.info("用户余额获取接口请求成功");
+    if (this.isOutdated(session)) return notSignedIn;
+    if (isLatest() && !(await this.takeMoney(session, fetched))) return notSignedIn;
+    const { balance, user } = this;
+    return {
+      balance: balance ?? 0,
+      scholarship: user?.scholarship ?? fetched.scholarship ?? 0,
+      creditPoint: user?.creditPoint ?? fetched.creditPoint ?? 0,
+    };
+  }
+
+  /** Answers false when the session has ended meanwhile. */
+  private async takeMoney(session: number, money: FetchedMoney): Promise<boolean> {
+    if (!this.user) {
+      const isNew = money.balance !== this.balance;
+      this.balance = money.balance;
+      if (isNew) {
         NotificationCenter.instance.postNotificationWithName("balanceChangeWhenNotLogin");
       }
-      const isKnown =
-        user?.balance === balance &&
-        user.scholarship === scholarship &&
-        user.creditPoint === creditPoint;
-      if (!user || isKnown) {
-        finish();
-        return;
-      }
-      const change = { balance, scholarship, creditPoint };
-      void this.changeUser(session, (current) => current?.copyWith(change) ?? null).then(
-        (changed) => (changed ? finish() : failureCallback?.(notSignedIn)),
-      );
-    };
-    await get("/qz_pay/v1/balance", handle, { errorCallback: failureCallback });
+      return true;
+    }
+    return (await this.changeUser(session, (user) => user?.copyWith(money) ?? null)) !== null;
   }
 
   updateUserBalance(): void {
@@ -60,69 +58,54 @@ export class AccountMoney extends AccountProfile {
     else NotificationCenter.instance.postNotificationWithName("balanceChangeWhenNotLogin");
   }
 
-  /** Answers the bills of the balance and those of the scholarship. */
-  async getUserBills(
-    successCallback?: (balance: Bill[], scholarship: Bill[]) => void,
-    failureCallback?: Failure,
-  ): Promise<void> {
-    const handle = ({ code, msg, data }: JsonMap) => {
-      if (code !== 0) {
-        accountLog.error(`余额明细接口请求失败 ${textOf(msg)}`);
-        failureCallback?.(messageOf({ msg }));
-        return;
-      }
-      accountLog.info("余额明细接口请求成功");
-      const bills = isMap(data) ? data : {};
-      successCallback?.(billsOf(bills.balance), billsOf(bills.scholarship));
-    };
-    await get("/qz_pay/v1/bill", handle, { errorCallback: failureCallback });
+  async getUserBills(): Promise<Bills | string> {
+    const bills = await askFor(get, "/qz_pay/v1/bill", readBills);
+    if (typeof bills === "string") accountLog.error(`余额明细接口请求失败 ${bills}`);
+    else accountLog.info("余额明细接口请求成功");
+    return bills;
   }
 
-  async getUserBoughtCourses(
-    successCallback?: (courses: CourseInfo[]) => void,
-    failureCallback?: Failure,
-  ): Promise<void> {
+  async getUserBoughtCourses(): Promise<CourseInfo[] | string> {
     const { session } = this;
-    const handle = ({ code, msg, data }: JsonMap) => {
-      if (code !== 0) {
-        accountLog.error(`已购课程列表请求结果错误 ${textOf(msg)}`);
-        failureCallback?.(messageOf({ msg }));
-        return;
-      }
-      if (!isMap(data) || !Array.isArray(data.info)) {
-        accountLog.error("已购课程列表请求结果错误");
-        failureCallback?.(badData);
-        return;
-      }
-      accountLog.info("已购课程接口请求成功");
-      const courses = data.info.flatMap((course) => CourseInfo.fromJson(course) ?? []);
-      if (this.isOutdated(session)) {
-        failureCallback?.(notSignedIn);
-        return;
-      }
-      if (courses.length > 0 && !this.isPaid) this.paidUser = true;
-      if (!this.user) {
-        successCallback?.(courses);
-        return;
-      }
-      const change = { boughtCourses: courses };
-      void this.changeUser(session, (user) => user?.copyWith(change) ?? null, {
-        store: false,
-      }).then((user) => (user ? successCallback?.(courses) : failureCallback?.(notSignedIn)));
-    };
-    await get("/qz_user/v1/bought_course", handle, { errorCallback: failureCallback });
+    const isLatest = this.courseOrder.next();
+    const read = ({ info }: JsonMap) => asList(info, CourseInfo.fromJson);
+    const courses = await askFor(get, "/qz_user/v1/bought_course", read);
+    if (typeof courses === "string") {
+      accountLog.error(`已购课程列表请求结果错误 ${courses}`);
+      return courses;
+    }
+    accountLog.info("已购课程接口请求成功");
+    if (this.isOutdated(session)) return notSignedIn;
+    if (courses.length > 0 && !this.isPaid) this.paidUser = true;
+    if (!this.user || !isLatest()) return courses;
+    const change = { boughtCourses: courses };
+    const options = { store: false };
+    const user = await this.changeUser(
+      session,
+      (current) => current?.copyWith(change) ?? null,
+      options,
+    );
+    return user ? courses : notSignedIn;
   }
 }
 
-/** A damaged amount must not pass for an empty purse. */
-function amountOf(value: unknown): number {
-  const amount = asInt(value ?? 0);
-  if (amount === undefined) throw new TypeError("An amount is no number");
-  return amount;
+/** A sum that is missing stays as it was known. */
+type FetchedMoney = Partial<Money> & Pick<Money, "balance">;
+
+function readMoney(data: JsonMap): FetchedMoney | undefined {
+  const balance = asInt(data.balance);
+  if (balance === undefined) return undefined;
+  return { balance, scholarship: asInt(data.scholarship), creditPoint: asInt(data.bonus_point) };
+}
+
+/** Who has none gets no list. */
+function readBills({ balance, scholarship }: JsonMap): Bills {
+  return { balance: billsOf(balance), scholarship: billsOf(scholarship) };
 }
 
 function billsOf(json: unknown): Bill[] {
   if (json == null) return [];
-  if (!Array.isArray(json)) throw new TypeError("The bills are no list");
-  return json.flatMap((bill) => Bill.fromJson(bill) ?? []);
+  const bills = asList(json, Bill.fromJson);
+  if (!bills) throw new TypeError("The bills are no list");
+  return bills;
 }

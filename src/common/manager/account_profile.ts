@@ -1,11 +1,12 @@
 import { AccountState } from "@/common/manager/account_state";
-import { type Gender, User } from "@/common/model/user";
-import { badData, get, messageOf, post } from "@/common/util/http_util";
+import { AuditStatus, type Gender, User } from "@/common/model/user";
+import { askFor, get, post } from "@/common/util/http_util";
+import { phoneStore } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
+import { ReplyOrder } from "@/common/util/reply_order";
 import { LocalSemaphore } from "@/common/util/semaphore";
 import { Alog } from "@/packages/zr_alog/alog";
 import { isMap, type JsonMap } from "@/toolkit/json";
-import { Preferences } from "@/toolkit/preferences";
 import { textOf } from "@/toolkit/text_of";
 
 const tag = "UserAccountManager";
@@ -15,8 +16,6 @@ export const accountLog = {
 };
 
 export const notSignedIn = "未登录";
-
-type Failure = ((message: string) => void) | undefined;
 
 export interface ProfileChanges {
   avatarUrl?: string;
@@ -37,6 +36,9 @@ export class AccountProfile extends AccountState {
   private readonly semaphore = new LocalSemaphore(1);
   // A reply to a request from an earlier session belongs to somebody who is gone.
   private sessions = 0;
+  private readonly profileOrder = new ReplyOrder();
+  /** A profile brings the balance along. */
+  protected readonly moneyOrder = new ReplyOrder();
 
   /** What a later call of `isOutdated` is given. */
   protected get session(): number {
@@ -96,81 +98,86 @@ export class AccountProfile extends AccountState {
       NotificationCenter.instance.postNotificationWithName("accountInfoChange", { data: user });
     }
     if (!store) return true;
-    const preferences = await Preferences.instance();
-    if (user) return preferences.setString("user", JSON.stringify(user.toJson()));
-    preferences.remove("user");
+    const phone = await phoneStore();
+    if (user) return phone.setString("user", JSON.stringify(user.toJson()));
+    phone.remove("user");
     return true;
   }
 
-  async getUserProfile(
-    successCallback?: (user: User) => void,
-    failureCallback?: Failure,
-    { fetchWhenUserNull = false, firstLogin = false } = {},
-  ): Promise<void> {
+  /** Fetches the learner's record; answers a text to show where that fails. */
+  async getUserProfile({ fetchWhenUserNull = false, firstLogin = false } = {}): Promise<
+    User | string
+  > {
     if (!this.user && !firstLogin && !fetchWhenUserNull) {
       accountLog.error("用户未登录 无法获取用户信息");
-      failureCallback?.(notSignedIn);
-      return;
+      return notSignedIn;
     }
     const { session } = this;
-    const handle = ({ code, msg, data }: JsonMap) => {
-      if (code !== 0) {
-        accountLog.error(`用户信息获取接口返回数据错误 ${textOf(msg)}`);
-        failureCallback?.(messageOf({ msg }));
-        return;
-      }
-      accountLog.info("用户信息获取接口请求成功");
-      if (!isMap(data) || !isMap(data.profile)) {
-        accountLog.error("用户信息获取接口返回数据错误");
-        failureCallback?.(badData);
-        return;
-      }
-      const { profile, ...others } = data;
-      const fetched = User.fromJson({ ...profile, ...others });
-      void this.changeUser(session, (user) => user?.copyWith(fetched) ?? fetched).then((user) => {
-        if (user) successCallback?.(user);
-        else failureCallback?.(notSignedIn);
-      });
-    };
+    const isLatest = this.profileOrder.next();
+    const hasLatestMoney = this.moneyOrder.next();
     const params = { type: firstLogin ? 1 : 0 };
-    await get("/qz_user/v1/profile", handle, { params, errorCallback: failureCallback });
+    const fetched = await askFor(get, "/qz_user/v1/profile", readProfile, params);
+    if (typeof fetched === "string") {
+      accountLog.error(`用户信息获取失败 ${fetched}`);
+      return fetched;
+    }
+    accountLog.info("用户信息获取接口请求成功");
+    const user = await this.changeUser(session, (current) => {
+      if (!isLatest()) return current;
+      const news = hasLatestMoney() ? fetched : fetched.copyWith(knownMoney(current));
+      return current?.copyWith(news) ?? news;
+    });
+    return user ?? notSignedIn;
   }
 
-  async updateUserProfile(
-    successCallback: ((user: User) => void) | undefined,
-    failureCallback: Failure,
-    changes: ProfileChanges,
-  ): Promise<void> {
+  /** Answers the record as it is then, or a text to show when the changes were not saved. */
+  async updateUserProfile(changes: ProfileChanges): Promise<User | string> {
     if (!this.user) {
       accountLog.error("用户未登录 无法更新信息");
-      failureCallback?.(notSignedIn);
-      return;
+      return notSignedIn;
     }
     const { session } = this;
-    const handle = ({ code, msg }: JsonMap) => {
-      if (code !== 0) {
-        accountLog.error(`用户信息修改失败 ${textOf(msg)}`);
-        failureCallback?.(messageOf({ msg }));
-        return;
-      }
-      accountLog.info("用户信息修改成功");
-      if (this.isOutdated(session)) {
-        failureCallback?.(notSignedIn);
-        return;
-      }
-      void this.getUserProfile(successCallback, () => failureCallback?.("获取新用户数据失败"));
-    };
+    const { avatarUrl, nickname, signature, pictures, birthday, gender, preferGender } = changes;
     const params = {
-      avatar: changes.avatarUrl,
-      nickname: changes.nickname,
-      signature: changes.signature,
-      pictures: changes.pictures?.map((url) => JSON.stringify(url)),
-      birthday: changes.birthday,
-      gender: changes.gender,
-      prefer_gender: changes.preferGender,
+      avatar: avatarUrl,
+      nickname,
+      signature,
+      pictures: pictures?.map((url) => JSON.stringify(url)),
+      birthday,
+      gender,
+      prefer_gender: preferGender,
       scene: changes.forChange ? 0 : 1,
     };
-    const path = "/qz_user/v1/update_profile";
-    await post(path, handle, { params, errorCallback: failureCallback });
+    const refusal = await askFor(post, "/qz_user/v1/update_profile", () => null, params);
+    if (refusal !== null) {
+      accountLog.error(`用户信息修改失败 ${refusal}`);
+      return refusal;
+    }
+    accountLog.info("用户信息修改成功");
+    if (this.isOutdated(session)) return notSignedIn;
+    const user = await this.getUserProfile();
+    if (typeof user !== "string") return user;
+    // They are saved, though the new record did not come.
+    const saved = {
+      avatar: avatarUrl,
+      nickname,
+      signature,
+      pictures: pictures?.map((url) => ({ url, auditStatus: AuditStatus.init })),
+      birthday: birthday === undefined ? undefined : new Date(birthday * 1000),
+      gender,
+      preferGender,
+    };
+    const changed = await this.changeUser(session, (current) => current?.copyWith(saved) ?? null);
+    return changed ?? notSignedIn;
   }
 }
+
+function readProfile({ profile, ...others }: JsonMap): User | undefined {
+  return isMap(profile) ? User.fromJson({ ...profile, ...others }) : undefined;
+}
+
+const knownMoney = (user: User | null) => ({
+  balance: user?.balance,
+  scholarship: user?.scholarship,
+  creditPoint: user?.creditPoint,
+});

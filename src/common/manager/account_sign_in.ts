@@ -151,25 +151,18 @@ export class AccountSignIn extends AccountMoney {
 
   private async fetchNewUser(session: number): Promise<boolean> {
     for (let attempt = 1; ; attempt++) {
-      const failure = await this.tryToFetchNewUser();
+      const user = await this.getUserProfile({ firstLogin: true });
       if (this.isOutdated(session)) return false;
-      if (failure === undefined) {
+      if (typeof user !== "string") {
         this.isLogin = true;
         return true;
       }
       if (attempt === profileAttempts) {
-        await this.giveUpSignIn(failure);
+        await this.giveUpSignIn(user);
         return false;
       }
-      accountLog.info(`第${attempt}次获取用户信息失败:${failure}`);
+      accountLog.info(`第${attempt}次获取用户信息失败:${user}`);
     }
-  }
-
-  /** Answers why it failed. */
-  private tryToFetchNewUser(): Promise<string | undefined> {
-    return new Promise((resolve) => {
-      void this.getUserProfile(() => resolve(undefined), resolve, { firstLogin: true });
-    });
   }
 
   private async welcome(phone: LoginPhone | undefined): Promise<void> {

@@ -90,12 +90,11 @@ test("a profile that comes after the sign-out changes nothing", async () => {
   await signIn();
   const late = new Completer<{ body: unknown }>();
   phone.respond("GET /qz_user/v1/profile", () => late.promise);
-  const failure = new Completer<string>();
-  void account.getUserProfile(undefined, (message) => failure.complete(message));
+  const fetched = account.getUserProfile();
   await settle();
   await account.logout();
   late.complete({ body: { code: 0, data: { profile: { user_id: 7, nick_name: "old" } } } });
-  expect(await failure.promise).toBe("未登录");
+  expect(await fetched).toBe("未登录");
   expect([account.user, account.isLogin]).toEqual([null, false]);
 });
 
@@ -176,25 +175,47 @@ test("new balance and new courses that come together are both kept", async () =>
 test("a damaged balance is a failure and no empty purse", async () => {
   await account.oneKeyLogin();
   phone.respond("GET /qz_pay/v1/balance", { body: { code: 0, data: { balance: "?" } } });
-  const message = await new Promise((resolve) => {
-    void account.getUserBalance({ failureCallback: resolve });
-  });
-  expect([message, account.user?.balance]).toEqual(["网络请求错误", 12_850]);
+  expect(await account.getUserBalance()).toBe("返回数据异常");
+  expect(account.user?.balance).toBe(12_850);
 });
 
 test("a profile edit is sent as the service wants it, and comes back", async () => {
   await signIn();
-  const done = new Completer<string | undefined>();
-  await account.updateUserProfile(
-    (user) => done.complete(user.signature),
-    (message) => done.complete(message),
-    { signature: "hello & bye", pictures: ["https://a/1", "https://a/2"], forChange: true },
-  );
-  expect(await done.promise).toBe("hello & bye");
+  const changes = { signature: "hello & bye", pictures: ["https://a/1", "https://a/2"] };
+  const saved = await account.updateUserProfile({ ...changes, forChange: true });
+  expect(saved).toMatchObject({ signature: "hello & bye" });
   const sent = phone.requests.findLast((request) => request.path.endsWith("/update_profile"));
   expect(sent?.body).toEqual({
     signature: "hello & bye",
     pictures: '["https://a/1", "https://a/2"]',
     scene: "0",
   });
+});
+
+test("a reply that has been overtaken brings no old name and no old balance back", async () => {
+  await signIn();
+  await expect.poll(() => account.user?.boughtCourses).toEqual([]);
+  const late = new Completer();
+  const stop = phone.respond("GET /qz_user/v1/profile", async (_, real) => {
+    const reply = await real();
+    await late.promise;
+    return reply;
+  });
+  const refresh = account.getUserProfile();
+  await settle();
+  stop();
+  phone.respond("GET /qz_pay/v1/balance", { body: { code: 0, data: { balance: 500 } } });
+  expect(await account.getUserBalance()).toMatchObject({ balance: 500 });
+  await account.updateUserProfile({ nickname: "小米", forChange: true });
+  await account.getUserBalance();
+  late.complete();
+  await refresh;
+  expect(account.user).toMatchObject({ nickname: "小米", balance: 500 });
+});
+
+test("a saved change shows also when the new record cannot be had", async () => {
+  await signIn();
+  phone.respond("GET /qz_user/v1/profile", { status: 502 });
+  const saved = await account.updateUserProfile({ nickname: "小麦", forChange: true });
+  expect(saved).toMatchObject({ nickname: "小麦", userId: account.user?.userId });
 });

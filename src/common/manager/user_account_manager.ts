@@ -37,18 +37,17 @@ export class UserAccountManager extends AccountSignIn {
     }
     accountEvents.stream.listen((event) => void this.onEvent(event));
     ReachabilityPlugin.instance.onReachabilityChanged.listen((status) => {
-      if (status !== NetworkStatus.notReachable) this.fetchMissingUser();
+      if (status !== NetworkStatus.notReachable) void this.fetchMissingUser();
     });
   }
 
   /** Who is signed in has no record when the first request for it has failed. */
-  fetchMissingUser(): void {
+  async fetchMissingUser(): Promise<void> {
     if (!this.isLogin || this.user) return;
-    const done = () => {
-      this.reportProfile();
-      void this.getUserBoughtCourses();
-    };
-    void this.getUserProfile(done, undefined, { fetchWhenUserNull: true });
+    const user = await this.getUserProfile({ fetchWhenUserNull: true });
+    if (typeof user === "string") return;
+    this.reportProfile();
+    void this.getUserBoughtCourses();
   }
 
   private async loadLoginStatus(): Promise<void> {
@@ -59,7 +58,7 @@ export class UserAccountManager extends AccountSignIn {
       if (!isLogin || this.isOutdated(session)) return;
       await this.loadUser(session);
       if (this.isOutdated(session)) return;
-      void this.getUserProfile(() => this.reportProfile());
+      void this.getUserProfile().then((user) => typeof user !== "string" && this.reportProfile());
       void this.getUserBoughtCourses();
       this.isLogin = true;
     } catch (error) {
@@ -85,25 +84,15 @@ export class UserAccountManager extends AccountSignIn {
     const text = (await Preferences.instance()).getString("user");
     if (!text) return null;
     try {
-      return User.fromJson(parseJson(text));
+      return User.fromJson(parseJson(text)) ?? null;
     } catch (error) {
       accountLog.error(`从本地获取用户信息失败 ${textOf(error)}`);
       return null;
     }
   }
 
-  private loadRemoteUserInfo(): Promise<void> {
-    return new Promise((resolve) => {
-      const done = () => {
-        accountLog.info("获取远程用户信息成功");
-        resolve();
-      };
-      const failed = () => {
-        accountLog.error("获取远程用户信息失败");
-        resolve();
-      };
-      void this.getUserProfile(done, failed, { fetchWhenUserNull: true });
-    });
+  private async loadRemoteUserInfo(): Promise<void> {
+    await this.getUserProfile({ fetchWhenUserNull: true });
   }
 
   private async askHost(): Promise<boolean> {

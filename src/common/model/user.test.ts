@@ -3,6 +3,8 @@ import { AuditStatus, defaultAvatarUrl, Gender, User, UserType } from "@/common/
 
 afterEach(() => vi.useRealTimers());
 
+const userFrom = (json: object) => User.fromJson({ user_id: 7, ...json })!;
+
 test.each([
   [
     { gender: 5, user_type: -1 },
@@ -10,11 +12,11 @@ test.each([
   ],
   [{ gender: "1" }, { gender: Gender.uncertain }],
   [
-    { birthday: "1", age: 20 },
+    { birthday: "?", age: 20 },
     { birthday: undefined, age: undefined },
   ],
   [
-    { birthday: 0, age: 20 },
+    { birthday: 0, age: "20" },
     { birthday: new Date(0), age: 20 },
   ],
   [
@@ -29,16 +31,22 @@ test.each([
   [{ reset_items: ["avatar"], avatar: defaultAvatarUrl }, { avatarAuditPassed: false }],
   [{ reset_items: ["avatar"], avatar: "https://a/b.png" }, { avatarAuditPassed: true }],
 ])("the service's %j reads as %j", (json, expected) => {
-  expect(User.fromJson(json)).toMatchObject(expected);
+  expect(userFrom(json)).toMatchObject(expected);
 });
 
-test.each([{ nick_name: 5 }, { balance: "1" }, { pictures: [1] }, { prohibition: { all: 1 } }])(
-  "%j makes no user",
-  (json) => expect(() => User.fromJson(json)).toThrow(TypeError),
-);
+test("a damaged detail costs only itself, a missing id the user", () => {
+  const damaged = { nick_name: [], balance: {}, pictures: [null, { url: "a" }], reset_items: 1 };
+  expect(userFrom(damaged)).toMatchObject({
+    nickname: undefined,
+    balance: undefined,
+    pictures: [{ url: "a", auditStatus: AuditStatus.init }],
+    resetItems: [],
+  });
+  expect(User.fromJson({ nick_name: "小米" })).toBeUndefined();
+});
 
 test("a stored record comes back as it was, but for the courses", () => {
-  const user = User.fromJson({}).copyWith({
+  const user = userFrom({}).copyWith({
     userId: "7312345678901234567",
     nickname: "小米",
     gender: Gender.girl,
@@ -52,13 +60,13 @@ test("a stored record comes back as it was, but for the courses", () => {
   });
   const { boughtCourses, ...kept } = user;
   expect(boughtCourses).toEqual([]);
-  const restored = User.fromJson(JSON.parse(JSON.stringify(user.toJson())));
+  const restored = User.fromJson(JSON.parse(JSON.stringify(user.toJson())))!;
   expect(restored).toMatchObject(kept);
   expect(restored.boughtCourses).toBeUndefined();
 });
 
 test("a copy equals its original until something is changed", () => {
-  const user = User.fromJson({ nick_name: "小米", balance: 1, pictures: [{ url: "a" }] });
+  const user = userFrom({ nick_name: "小米", balance: 1, pictures: [{ url: "a" }] });
   expect(user.copyWith({ nickname: undefined }).equals(user)).toBe(true);
   expect(user.copyWith({ balance: 2 }).equals(user)).toBe(false);
   expect(user.copyWith({ boughtCourses: [] }).equals(user)).toBe(false);

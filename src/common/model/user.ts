@@ -1,6 +1,6 @@
 import { hosts } from "@/common/constant/hosts";
 import type { CourseInfo } from "@/common/model/course_info";
-import { isMap, type JsonMap } from "@/toolkit/json";
+import { asBool, asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
 
 export enum Gender {
   uncertain,
@@ -22,7 +22,7 @@ export enum UserType {
 
 /** One picture of the album. */
 export interface UserPicture {
-  url: string | undefined;
+  url: string;
   auditStatus: AuditStatus;
 }
 
@@ -66,35 +66,35 @@ export class User extends UserFields {
     Object.assign(this, fields);
   }
 
-  /** Throws for a member of the wrong type: half a user is worse than none. */
-  static fromJson(this: void, json: unknown): User {
-    if (!isMap(json)) throw new TypeError("A user is no object");
-    const read = readerOf(json);
-    const birthday = Number.isInteger(json.birthday) ? Number(json.birthday) : undefined;
+  /** Undefined for a user who cannot be known by her id. */
+  static fromJson(this: void, json: unknown): User | undefined {
+    const userId = isMap(json) ? asText(json.user_id) : undefined;
+    if (!isMap(json) || !userId) return undefined;
+    const birthday = asInt(json.birthday);
     return new User({
-      userId: json.user_id == null ? undefined : String(json.user_id),
-      nickname: read("nick_name", "string"),
-      avatar: read("avatar", "string"),
-      paidUser: read("paying", "boolean") ?? false,
-      balance: read("balance", "number"),
-      scholarship: read("scholarship", "number"),
+      userId,
+      nickname: asText(json.nick_name),
+      avatar: asText(json.avatar),
+      paidUser: asBool(json.paying) ?? false,
+      balance: asInt(json.balance),
+      scholarship: asInt(json.scholarship),
       gender: memberOf(json.gender, Gender.girl),
-      age: birthday === undefined ? undefined : read("age", "number"),
-      constellation: read("constellation", "number"),
-      signature: read("signature", "string"),
-      pictures: listOf(json.pictures).map(pictureOf),
+      age: birthday === undefined ? undefined : asInt(json.age),
+      constellation: asInt(json.constellation),
+      signature: asText(json.signature),
+      pictures: asList(json.pictures, pictureOf) ?? [],
       birthday: birthday === undefined ? undefined : new Date(birthday * 1000),
       preferGender: memberOf(json.prefer_gender, Gender.girl),
       newUser: json.new_user === true,
       needExtraInfo: json.need_extra_info === true,
       completeProfile: json.complete_profile === 1,
-      resetItems: listOf(json.reset_items).map(String),
+      resetItems: asList(json.reset_items, asText) ?? [],
       userType: memberOf(json.user_type, UserType.fake),
       blockedFeatures: blockedOf(json.prohibition),
-      creditPoint: read("bonus_point", "number"),
+      creditPoint: asInt(json.bonus_point),
       internal: json.internal === 1,
       underage: json.underage == null ? undefined : json.underage === 1,
-      remainCntToJudge: read("remain_cnt_to_judge", "number") ?? 0,
+      remainCntToJudge: asInt(json.remain_cnt_to_judge) ?? 0,
     });
   }
 
@@ -207,41 +207,20 @@ const compared = new Set([
   "blockedFeatures",
 ]);
 
-interface Types {
-  string: string;
-  number: number;
-  boolean: boolean;
-}
-
-function readerOf(json: JsonMap) {
-  return <T extends keyof Types>(key: string, type: T): Types[T] | undefined => {
-    const value = json[key] ?? undefined;
-    if (value !== undefined && typeof value !== type) throw new TypeError(`${key} is no ${type}`);
-    return value as Types[T] | undefined;
-  };
-}
-
 /** A number beyond the members counts as the nearest one. */
 export function memberOf(value: unknown, last: number): number {
   return Number.isInteger(value) ? Math.min(Math.max(Number(value), 0), last) : 0;
 }
 
-function listOf(value: unknown): unknown[] {
-  if (value == null) return [];
-  if (!Array.isArray(value)) throw new TypeError("A list is none");
-  return value;
-}
-
-function pictureOf(json: unknown): UserPicture {
-  if (!isMap(json)) throw new TypeError("A picture is no object");
-  const url = readerOf(json)("url", "string");
+function pictureOf(json: unknown): UserPicture | undefined {
+  const url = isMap(json) ? asText(json.url) : undefined;
+  if (!isMap(json) || !url) return undefined;
   return { url, auditStatus: memberOf(json.audit_status, AuditStatus.fail) };
 }
 
 function blockedOf(json: unknown): Record<string, string> {
-  if (!isMap(json)) return {};
-  const read = readerOf(json);
-  return Object.fromEntries(Object.keys(json).map((key) => [key, read(key, "string") ?? ""]));
+  const reasons = Object.entries(isMap(json) ? json : {});
+  return Object.fromEntries(reasons.map(([feature, reason]) => [feature, asText(reason) ?? ""]));
 }
 
 function isYoungerThan16(birthday: Date): boolean {

@@ -114,7 +114,8 @@ export function readReply<T>(reply: JsonMap | string, read: Reader<T>): T | stri
   if (typeof reply === "string") return reply;
   if (reply.code !== 0) return messageOf(reply);
   try {
-    return read(isMap(reply.data) ? reply.data : {}, reply) ?? badData;
+    const result = read(isMap(reply.data) ? reply.data : {}, reply);
+    return result === undefined ? badData : result;
   } catch {
     return badData;
   }

@@ -83,7 +83,7 @@ test("only the first reason that keeps somebody out of the video chat is shown",
     { user: { underage: 0 }, shown: [] },
   ];
   for (const { user, shown, checkMinor } of cases) {
-    account.user = User.fromJson({ user_id: "1", ...user });
+    account.user = User.fromJson({ user_id: "1", ...user })!;
     log = [];
     expect(checkVideoChatIsBlocked({ checkMinor })).toBe(shown.length > 0);
     expect(log).toEqual(shown);

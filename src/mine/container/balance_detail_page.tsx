@@ -14,7 +14,6 @@ import type { PageStatus } from "@/common/util/page_status";
 import { gotoChallengePageById } from "@/common/util/upper_services";
 import { CourseManager } from "@/course/manager/course_manager";
 import { gotoCourseDetailPage } from "@/course/util/tools";
-import { Alog } from "@/packages/zr_alog/alog";
 import { Curves } from "@/toolkit/animation";
 import { Box, Column, Row } from "@/toolkit/layout";
 import { ListRows } from "@/toolkit/list_view";
@@ -28,7 +27,6 @@ interface BalanceDetailPageArgs {
   viewType: BalanceViewType;
 }
 
-const tag = "_BalanceDetailPage";
 const titles = ["学习币", "奖学金"];
 const turnTime = 200;
 
@@ -42,24 +40,16 @@ export class BalanceDetailPage extends SafeState<BalanceDetailPageArgs> {
 
   protected override initState(): void {
     super.initState();
-    this.loadData();
+    void this.loadData();
   }
 
-  private loadData(): void {
+  private async loadData(): Promise<void> {
     if (this.status !== "success") this.setState(() => (this.status = "loading"));
-    void UserAccountManager.instance.getUserBills(
-      (...bills) => {
-        void Alog.info(tag, "订单信息获取成功");
-        this.setState(() => {
-          this.bills = bills;
-          this.status = "success";
-        });
-      },
-      (message) => {
-        void Alog.error(tag, `订单信息获取失败: ${message}`);
-        this.setState(() => (this.status = "error"));
-      },
-    );
+    const bills = await UserAccountManager.instance.getUserBills();
+    this.setState(() => {
+      if (typeof bills !== "string") this.bills = [bills.balance, bills.scholarship];
+      this.status = typeof bills === "string" ? "error" : "success";
+    });
   }
 
   protected build(): ReactNode {
@@ -69,7 +59,7 @@ export class BalanceDetailPage extends SafeState<BalanceDetailPageArgs> {
         <Box flex={1} padding={{ bottom: this.padding.bottom }}>
           <StatusView
             status={this.status}
-            load={() => this.loadData()}
+            load={() => void this.loadData()}
             progressColor={0xffd1d1d1}
             build={() => this.buildContent()}
           />

@@ -4,6 +4,7 @@ import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { SimpleButton } from "@/common/component/customized_button";
 import { SafeState } from "@/common/component/safe_state";
 import { dark } from "@/common/constant/colors";
+import type { Money } from "@/common/manager/account_money";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { BalanceViewType } from "@/common/model/balance_view_type";
@@ -51,22 +52,25 @@ export class BalancePage extends SafeState<BalancePageArgs> {
       this.show(balance, scholarship);
     });
     for (const name of ["balanceChangeWhenNotLogin", "buyOrRedeemCourse"] as const) {
-      center.addObserverWithName(this, name, () => this.loadBalance());
+      center.addObserverWithName(this, name, () => void this.loadBalance());
     }
-    this.loadBalance((balance, scholarship) => {
-      const { initBalance, initScholarship } = this.props;
-      if (this.isLogin || (balance === initBalance && scholarship === initScholarship)) return;
-      center.postNotificationWithName("balanceChangeWhenNotLogin");
-    });
+    void this.tellOfNews();
   }
 
-  private loadBalance(onLoaded?: (balance: number, scholarship: number) => void): void {
-    void UserAccountManager.instance.getUserBalance({
-      successCallback: (balance, scholarship) => {
-        onLoaded?.(balance, scholarship);
-        this.show(balance, scholarship);
-      },
-    });
+  /** The opener may show what a guest had before. */
+  private async tellOfNews(): Promise<void> {
+    const money = await this.loadBalance();
+    const { initBalance, initScholarship } = this.props;
+    if (!money || this.isLogin) return;
+    if (money.balance === initBalance && money.scholarship === initScholarship) return;
+    NotificationCenter.instance.postNotificationWithName("balanceChangeWhenNotLogin");
+  }
+
+  private async loadBalance(): Promise<Money | undefined> {
+    const money = await UserAccountManager.instance.getUserBalance();
+    if (typeof money === "string") return undefined;
+    this.show(money.balance, money.scholarship);
+    return money;
   }
 
   private show(balance: number, scholarship: number): void {

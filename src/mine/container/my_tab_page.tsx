@@ -40,6 +40,8 @@ import { PlanProgressBoard } from "@/word/container/plan_progress_board";
 /** The sign-in page leaves before another one comes. */
 const loginPause = 300;
 
+const noMoney = { balance: 0, scholarship: 0 };
+
 const log = (text: string) => void Alog.info("MyTabPage", text);
 
 function signIn(enterFrom: string): Promise<boolean> {
@@ -66,7 +68,7 @@ export class MyTabPage extends PageRouteAware(SafeState) {
     const fetch = () => void this.fetchBalanceAndCourses();
     center.addObserverWithName(this, "balanceChangeWhenNotLogin", fetch);
     center.addObserverWithName(this, "buyOrRedeemCourse", fetch);
-    center.addObserverWithName(this, "gotoClass", ({ data }) => this.onGotoClass(data));
+    center.addObserverWithName(this, "gotoClass", ({ data }) => void this.onGotoClass(data));
     void this.followAccount();
     void this.loadCreditConfig();
   }
@@ -132,29 +134,23 @@ export class MyTabPage extends PageRouteAware(SafeState) {
   private async fetchBalanceAndCourses(): Promise<void> {
     const fetch = ++this.fetches;
     const account = UserAccountManager.instance;
-    const none = { balance: 0, scholarship: 0 };
     const [money, courses] = await Promise.all([
-      new Promise<typeof none>((resolve) => {
-        void account.getUserBalance({
-          successCallback: (balance, scholarship) => resolve({ balance, scholarship }),
-          failureCallback: () => resolve(none),
-        });
-      }),
-      new Promise<number>((resolve) => {
-        const done = (bought: unknown[]) => resolve(bought.length);
-        void account.getUserBoughtCourses(done, () => resolve(0));
-      }),
+      account.getUserBalance(),
+      account.getUserBoughtCourses(),
     ]);
     // What an account has must not show after signing out.
     if (fetch !== this.fetches || account.isLogin) return;
-    this.setState(() => (this.guest = { ...money, courses }));
+    const { balance, scholarship } = typeof money === "string" ? noMoney : money;
+    const count = typeof courses === "string" ? 0 : courses.length;
+    this.setState(() => (this.guest = { balance, scholarship, courses: count }));
   }
 
   /** The course learned last comes first. */
-  private onGotoClass(courseId: unknown): void {
+  private async onGotoClass(courseId: string | null): Promise<void> {
     const first = this.user?.boughtCourses?.[0]?.course?.id;
     if (!this.isLogin || !first || !courseId || first === courseId) return;
-    void UserAccountManager.instance.getUserBoughtCourses(() => this.readAccount());
+    await UserAccountManager.instance.getUserBoughtCourses();
+    this.readAccount();
   }
 
   /** The learner has chosen the tab. What could not be had before is asked for again. */

@@ -114,7 +114,7 @@ test("what has been saved may be left at once", async () => {
 
 test("without its other photos the album is saved as empty", async () => {
   const pictures = [`${location.origin}/old.svg`];
-  await account.updateUserProfile(undefined, undefined, { pictures, forChange: true });
+  await account.updateUserProfile({ pictures, forChange: true });
   await expect.poll(() => photos().length).toBe(2);
   await tap("第2张照片");
   await tap("删除");

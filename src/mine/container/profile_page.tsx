@@ -145,11 +145,9 @@ export class ProfilePage extends SafeState<ProfilePageArgs> {
       return;
     }
     const changes = { ...album, ...this.textChanges(), ...this.choiceChanges(), forChange: true };
-    await UserAccountManager.instance.updateUserProfile(
-      () => this.onSaved(),
-      (message) => QZToast.showToast(message),
-      changes,
-    );
+    const saved = await UserAccountManager.instance.updateUserProfile(changes);
+    if (typeof saved === "string") QZToast.showToast(saved);
+    else this.onSaved();
   }
 
   private askForNickname(): void {

@@ -205,10 +205,8 @@ export class ProfileSupplementPage extends SafeState<SupplementOccasion> {
       changes.avatarUrl = url;
     }
     QZToast.showProgressHud("更新用户资料");
-    return new Promise((resolve) => {
-      const succeed = () => resolve(undefined);
-      void UserAccountManager.instance.updateUserProfile(succeed, resolve, changes);
-    });
+    const saved = await UserAccountManager.instance.updateUserProfile(changes);
+    return typeof saved === "string" ? saved : undefined;
   }
 
   private changes(): ProfileChanges {

@@ -21,24 +21,20 @@ export class PurchasedCoursePage extends SafeState {
 
   protected override initState(): void {
     super.initState();
-    this.loadData();
+    void this.loadData();
   }
 
-  private loadData(): void {
+  private async loadData(): Promise<void> {
     if (this.status !== "success") this.setState(() => (this.status = "loading"));
-    void UserAccountManager.instance.getUserBoughtCourses(
-      (courses) => {
-        void Alog.info(tag, "拉取已购课程信息成功");
-        this.setState(() => {
-          this.courses = courses;
-          this.status = courses.length > 0 ? "success" : "emptyData";
-        });
-      },
-      (message) => {
-        void Alog.error(tag, `拉取已购课程信息失败 ${message}`);
-        this.setState(() => (this.status = "error"));
-      },
-    );
+    const courses = await UserAccountManager.instance.getUserBoughtCourses();
+    this.setState(() => {
+      if (typeof courses === "string") {
+        this.status = "error";
+        return;
+      }
+      this.courses = courses;
+      this.status = courses.length > 0 ? "success" : "emptyData";
+    });
   }
 
   private shop(): void {

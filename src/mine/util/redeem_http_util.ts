@@ -44,7 +44,7 @@ function accept(redeemCode: string, data: JsonMap): RedeemOutcome {
     NotificationCenter.instance.postNotificationWithName("buyOrRedeemCourse", {
       data: ids.filter((id) => typeof id === "string"),
     });
-  void UserAccountManager.instance.getUserProfile(tell, tell);
+  void UserAccountManager.instance.getUserProfile().then(tell);
   return { data };
 }
 

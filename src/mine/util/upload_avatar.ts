@@ -16,8 +16,8 @@ async function upload(path: string): Promise<void> {
   QZToast.showProgressHud("上传头像");
   const { url, msg } = await uploadImage(path, { isAvatar: true });
   if (url === undefined) return say(msg);
-  await UserAccountManager.instance.updateUserProfile(() => QZToast.dismissHud(), say, {
-    forChange: true,
-    avatarUrl: url,
-  });
+  const changes = { forChange: true, avatarUrl: url };
+  const saved = await UserAccountManager.instance.updateUserProfile(changes);
+  if (typeof saved === "string") say(saved);
+  else QZToast.dismissHud();
 }

@@ -40,25 +40,13 @@ async function showCoursePayDialog(course: CourseDetail, enterFrom: string): Pro
   QZToast.showProgressHud("正在获取余额\n请稍候");
   // An earlier panel may have been closed while it was buying this very course.
   if (await exchangeEnded(course.course?.id ?? "")) return QZToast.showToast(alreadyBought);
-  const balance = await getBalance();
-  if (typeof balance === "string") {
-    void Alog.error(tag, `get user balance fail:${balance}`);
-    return QZToast.showToast(balance);
-  }
-  void Alog.info(tag, `get user balance success, balance:${balance}`);
-  if (balance <= 0) return QZToast.showToast("余额不足");
+  const money = await UserAccountManager.instance.getUserBalance();
+  if (typeof money === "string") return QZToast.showToast(money);
+  if (money.balance <= 0) return QZToast.showToast("余额不足");
   const builder = () => <CoursePayDialog courseDetail={course} enterFrom={enterFrom} />;
   const closed = showPopup({ context: homeKey.context, builder });
   QZToast.dismissHud();
   await closed;
-}
-
-/** Answers a text to show where it fails. */
-function getBalance(): Promise<number | string> {
-  return new Promise((resolve) => {
-    const callbacks = { successCallback: resolve, failureCallback: resolve };
-    void UserAccountManager.instance.getUserBalance(callbacks);
-  });
 }
 
 /** Answers whether the purchase goes on. */

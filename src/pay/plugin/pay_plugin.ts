@@ -138,18 +138,8 @@ async function fetchNewBalance(): Promise<number | undefined> {
   if (!account.isLogin) {
     NotificationCenter.instance.postNotificationWithName("balanceChangeWhenNotLogin");
   }
-  return new Promise((resolve) => {
-    void account.getUserBalance({
-      successCallback: (balance) => {
-        void Alog.info(tag, `内购后重新获取余额 = ${balance}`);
-        resolve(balance);
-      },
-      failureCallback: (message) => {
-        void Alog.error(tag, `内购后重新获取余额失败: ${message}`);
-        resolve(undefined);
-      },
-    });
-  });
+  const money = await account.getUserBalance();
+  return typeof money === "string" ? undefined : money.balance;
 }
 
 function uploadChargeFailLog(): void {

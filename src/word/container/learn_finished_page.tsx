@@ -35,9 +35,11 @@ export class LearnFinishedPage extends SafeState<LearnFinishedPageProps> {
   protected override initState(): void {
     super.initState();
     this.readScholarship();
-    this.fetchScholarship();
-    NotificationCenter.instance.addObserverWithName(this, "balanceChangeWhenNotLogin", () =>
-      this.fetchScholarship(),
+    void this.fetchScholarship();
+    NotificationCenter.instance.addObserverWithName(
+      this,
+      "balanceChangeWhenNotLogin",
+      () => void this.fetchScholarship(),
     );
   }
 
@@ -50,10 +52,10 @@ export class LearnFinishedPage extends SafeState<LearnFinishedPageProps> {
     this.setState(() => (this.scholarship = user?.scholarship ?? this.scholarship));
   }
 
-  private fetchScholarship(): void {
-    const successCallback = (_: number, scholarship: number) =>
-      this.setState(() => (this.scholarship = scholarship));
-    void UserAccountManager.instance.getUserBalance({ successCallback });
+  private async fetchScholarship(): Promise<void> {
+    const money = await UserAccountManager.instance.getUserBalance();
+    if (typeof money === "string") return;
+    this.setState(() => (this.scholarship = money.scholarship));
   }
 
   private reportShare(platform: string): void {

@@ -24,8 +24,8 @@ export class CallPoints {
   }
 
   /** Asks the service what the learner has. */
-  refresh(): void {
-    const successCallback = () => this.engine.keys.titleBarKey.state?.updateUI();
-    void UserAccountManager.instance.getUserBalance({ successCallback });
+  async refresh(): Promise<void> {
+    const money = await UserAccountManager.instance.getUserBalance();
+    if (typeof money !== "string") this.engine.keys.titleBarKey.state?.updateUI();
   }
 }

@@ -37,15 +37,8 @@ export async function checkGender(): Promise<boolean> {
   if (!answer) return false;
   const [gender, preferGender] = answer;
   QZToast.showProgressHud("更新用户信息");
-  return new Promise((resolve) => {
-    const end = (text: string, isSaved: boolean) => {
-      QZToast.showToast(text);
-      resolve(isSaved);
-    };
-    void account.updateUserProfile(
-      () => end("更新成功", true),
-      (message) => end(message, false),
-      { gender, preferGender, forChange: false },
-    );
-  });
+  const saved = await account.updateUserProfile({ gender, preferGender, forChange: false });
+  const isSaved = typeof saved !== "string";
+  QZToast.showToast(isSaved ? "更新成功" : saved);
+  return isSaved;
 }
