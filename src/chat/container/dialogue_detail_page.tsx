@@ -29,7 +29,6 @@ import { stopPlayAudio } from "@/common/util/audio_player";
 import type { PageStatus } from "@/common/util/page_status";
 import { showPopup } from "@/common/util/ui_utils";
 import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
-import { Alog } from "@/packages/zr_alog/alog";
 import { afterFrame } from "@/toolkit/frame";
 import { Image } from "@/toolkit/image";
 import { Box, Column, Row, Stack } from "@/toolkit/layout";
@@ -157,22 +156,12 @@ export class DialogueDetailPage extends ObserveVisibilityState<DialogueDetailPag
     super.didPopNext();
   }
 
-  private readonly getShareModel = (): Promise<ShareModel | null> =>
-    new Promise((resolve) => {
-      const { chatTopic } = this.props;
-      const topic = { topicId: chatTopic.id, star: this.star };
-      ShareManager.instance.getFinishVideoChatShareModel(topic, {
-        onSuccess: (model) => {
-          void Alog.info("QZShare", "get share url success");
-          model.targetUrl += `&source=${source}`;
-          resolve(model);
-        },
-        onError: (message) => {
-          void Alog.error("QZShare", `get share url error:${message}`);
-          resolve(null);
-        },
-      });
-    });
+  private readonly getShareModel = async (): Promise<ShareModel | null> => {
+    const topic = { topicId: this.props.chatTopic.id, star: this.star };
+    const model = await ShareManager.instance.getFinishVideoChatShareModel(topic);
+    if (model) model.targetUrl += `&source=${source}`;
+    return model;
+  };
 
   private readonly practice = (): void => {
     const { id: tid } = this.props.chatTopic;

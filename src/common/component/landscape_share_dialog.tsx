@@ -9,7 +9,6 @@ import type { CourseDetail } from "@/common/model/course_detail";
 import { type ShareItem, shareItems, ShareModel } from "@/common/model/share_model";
 import { ShareType } from "@/common/model/share_type";
 import { commonSlideLeft } from "@/common/util/ui_utils";
-import { Alog } from "@/packages/zr_alog/alog";
 import { Animated } from "@/toolkit/animated";
 import { AnimationController } from "@/toolkit/animation";
 import { Column } from "@/toolkit/layout";
@@ -22,8 +21,6 @@ interface LandscapeShareDialogProps {
   /** Told each time the panel hides by itself. */
   callback?: () => void;
 }
-
-const tag = "landscape share dialog";
 
 /** The share panel of a lesson that is watched sideways. It is there all the time, mostly hidden. */
 export class LandscapeShareDialog extends SafeState<LandscapeShareDialogProps> {
@@ -55,24 +52,15 @@ export class LandscapeShareDialog extends SafeState<LandscapeShareDialogProps> {
     this.props.callback?.();
   }
 
-  private getShareModel(): Promise<boolean> {
+  private async getShareModel(): Promise<boolean> {
     const { lessonID: lessonId, courseDetail } = this.props;
     const { classing: shareContentType } = ShareContentType;
     const courseId = courseDetail.course?.id;
-    const ask = { shareContentType, lessonId, ...(courseId !== undefined && { courseId }) };
-    return new Promise((resolve) => {
-      const onError = () => {
-        QZToast.showToast("分享链接获取失败");
-        void Alog.error(tag, "get share content fail");
-        resolve(false);
-      };
-      const onSuccess = (fetched: ShareModel) => {
-        if (fetched.targetUrl === undefined) return onError();
-        this.model.copyWith(fetched);
-        resolve(true);
-      };
-      ShareManager.instance.getCourseShareModel(ask, { onSuccess, onError });
-    });
+    const wanted = { shareContentType, lessonId, courseId };
+    const fetched = await ShareManager.instance.getCourseShareModel(wanted);
+    if (fetched) this.model.copyWith(fetched);
+    else QZToast.showToast("分享链接获取失败");
+    return fetched !== null;
   }
 
   private async share(item: ShareItem): Promise<void> {

@@ -55,20 +55,15 @@ export class ShareButtons extends SafeState<ShareButtonsProps> {
     );
   }
 
-  private getShareModel(): Promise<boolean> {
+  private async getShareModel(): Promise<boolean> {
     const { pkgId, complete, enterFrom } = this.props;
     const { type = ShareContentType.learningPlanFinish } = this.props;
-    return new Promise((resolve) => {
-      const onSuccess = (fetched: ShareModel) => {
-        if (fetched.targetUrl === undefined) return resolve(false);
-        if (enterFrom !== undefined) fetched.targetUrl += `&enter_from=${enterFrom}`;
-        this.model.copyWith(fetched);
-        resolve(true);
-      };
-      const onError = () => resolve(false);
-      const manager = ShareManager.instance;
-      manager.getPlanFinishShareModel({ pkgId, complete, type }, { onSuccess, onError });
-    });
+    const manager = ShareManager.instance;
+    const fetched = await manager.getPlanFinishShareModel({ pkgId, complete, type });
+    if (!fetched) return false;
+    if (enterFrom !== undefined) fetched.targetUrl += `&enter_from=${enterFrom}`;
+    this.model.copyWith(fetched);
+    return true;
   }
 
   private async share(item: ShareItem): Promise<void> {

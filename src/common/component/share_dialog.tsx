@@ -6,7 +6,6 @@ import { type ShareItem, shareItems, ShareModel } from "@/common/model/share_mod
 import { getShareResultString, type ShareResult } from "@/common/model/share_type";
 import { onQZEvent } from "@/common/util/applog";
 import { ActionSheetCloseButton } from "@/common/util/ui_components";
-import { Alog } from "@/packages/zr_alog/alog";
 import { Box } from "@/toolkit/layout";
 import { useViewContext } from "@/toolkit/view_context";
 
@@ -58,16 +57,10 @@ interface CourseShareDialogProps {
 export function CourseShareDialog(props: CourseShareDialogProps) {
   const { imageUrl, shareContentType, courseID, lessonID, courseDetail } = props;
   const manager = ShareManager.instance;
-  const ask = {
-    shareContentType,
-    ...(courseID !== undefined && { courseId: courseID }),
-    ...(lessonID !== undefined && { lessonId: lessonID }),
-  };
+  const wanted = { shareContentType, courseId: courseID, lessonId: lessonID };
   return (
     <ShareDialog
-      shareModelFetcher={withPicture(imageUrl, (callbacks) =>
-        manager.getCourseShareModel(ask, callbacks),
-      )}
+      shareModelFetcher={withPicture(imageUrl, () => manager.getCourseShareModel(wanted))}
       onShareResult={(event, platform, result) =>
         manager.onCourseShareEvent(event, platform, {
           courseDetail,
@@ -91,9 +84,7 @@ export function WordShareDialog({ imageUrl, ...word }: WordShareDialogProps) {
   const manager = ShareManager.instance;
   return (
     <ShareDialog
-      shareModelFetcher={withPicture(imageUrl, (callbacks) =>
-        manager.getWordShareModel(word, callbacks),
-      )}
+      shareModelFetcher={withPicture(imageUrl, () => manager.getWordShareModel(word))}
       onShareResult={(event, platform, result) =>
         manager.onWordShareEvent(event, platform, resultText(result))
       }
@@ -109,11 +100,8 @@ interface VideoChatShareDialogProps {
 
 /** Shares the scene that was just practised. */
 export function VideoChatShareDialog({ topicId, star, source }: VideoChatShareDialogProps) {
-  const fetch = fetcher((callbacks) =>
-    ShareManager.instance.getFinishVideoChatShareModel({ topicId, star }, callbacks),
-  );
   const fetchWithSource = async () => {
-    const model = await fetch();
+    const model = await ShareManager.instance.getFinishVideoChatShareModel({ topicId, star });
     if (model) model.targetUrl += `&source=${source}`;
     return model;
   };
@@ -129,30 +117,7 @@ export function VideoChatShareDialog({ topicId, star, source }: VideoChatShareDi
   );
 }
 
-type Ask = (callbacks: {
-  onSuccess: (model: ShareModel) => void;
-  onError: (message: string) => void;
-}) => void;
-
-/** Nothing can be shared without an address. */
-function fetcher(ask: Ask): Fetcher {
-  return () =>
-    new Promise((resolve) => {
-      const onError = (message: string) => {
-        resolve(null);
-        void Alog.error("QZShare", `get share url error:${message}`);
-      };
-      const onSuccess = (model: ShareModel) => {
-        if (model.targetUrl === undefined) return onError("no address");
-        resolve(model);
-        void Alog.info("QZShare", "get share url success");
-      };
-      ask({ onSuccess, onError });
-    });
-}
-
-function withPicture(imgUrl: string | undefined, ask: Ask): Fetcher {
-  const fetch = fetcher(ask);
+function withPicture(imgUrl: string | undefined, fetch: Fetcher): Fetcher {
   return async () => {
     const fetched = await fetch();
     return fetched && new ShareModel({ ...fetched, imgUrl });

@@ -1,7 +1,6 @@
 import { insertion, mayBeKept, readRow, runOnCourses } from "@/common/manager/course_database";
 import { CourseDetail } from "@/common/model/course_detail";
-import { badData, get, messageOf } from "@/common/util/http_util";
-import type { JsonMap } from "@/toolkit/json";
+import { askFor, get } from "@/common/util/http_util";
 
 const jsonColumns = ["count_info", "course", "teacher", "lessons", "stat_infos", "status"];
 
@@ -11,23 +10,13 @@ export class CourseDetailManager {
 
   private constructor() {}
 
-  getCourseDetail(
-    courseId: string,
-    success: (course: CourseDetail) => void,
-    error?: (message: string) => void,
-  ): void {
-    const fail = (message: string) => error?.(message);
+  /** Answers a text to show where it fails. */
+  async getCourseDetail(courseId: string): Promise<CourseDetail | string> {
     const isCurrent = mayBeKept();
-    const handle = (reply: JsonMap) => {
-      if (reply.code !== 0) return fail(messageOf(reply));
-      const course = CourseDetail.fromJson(reply.data);
-      if (!course) return fail(badData);
-      if (isCurrent()) void this.keep(courseId, course);
-      success(course);
-    };
-    void get(`/qz_course/v1/course/${encodeURIComponent(courseId)}`, handle, {
-      errorCallback: fail,
-    });
+    const path = `/qz_course/v1/course/${encodeURIComponent(courseId)}`;
+    const course = await askFor(get, path, CourseDetail.fromJson);
+    if (typeof course !== "string" && isCurrent()) void this.keep(courseId, course);
+    return course;
   }
 
   async getCacheCourseDetail(courseId: string): Promise<CourseDetail | undefined> {
@@ -42,9 +31,8 @@ export class CourseDetailManager {
   }
 }
 
-/** A course with its lessons, as the service knows it now. */
-export function loadCourse(courseId: string): Promise<CourseDetail | undefined> {
-  return new Promise((resolve) =>
-    CourseDetailManager.instance.getCourseDetail(courseId, resolve, () => resolve(undefined)),
-  );
+/** A course with its lessons, as the service knows it now; undefined when it cannot be had. */
+export async function loadCourse(courseId: string): Promise<CourseDetail | undefined> {
+  const course = await CourseDetailManager.instance.getCourseDetail(courseId);
+  return typeof course === "string" ? undefined : course;
 }

@@ -21,10 +21,8 @@ beforeEach(async () => {
 });
 
 test("what the service offers for sharing reaches the target app with its name", async () => {
-  const model = await new Promise<ShareModel>((resolve, reject) => {
-    const callbacks = { onSuccess: resolve, onError: reject };
-    ShareManager.instance.getWordShareModel({ gid: "1", pkgId: "2", word: "R&B" }, callbacks);
-  });
+  const word = { gid: "1", pkgId: "2", word: "R&B" };
+  const model = (await ShareManager.instance.getWordShareModel(word))!;
   expect(new URL(model.targetUrl!).searchParams.get("word")).toBe("R&B");
   const result = await ShareManager.instance.share({ shareItem: qqItem, shareModel: model });
   expect(result).toBe(ShareResult.success);
@@ -57,10 +55,7 @@ test.each([
   [7, "www.mirelo.example"],
 ])("an invitation from the installation %s leads to %s", async (channel, host) => {
   phone.answer(deviceChannel.name, "getChannelName", channel);
-  const model = await new Promise<ShareModel>((resolve, reject) => {
-    const callbacks = { onSuccess: resolve, onError: reject };
-    ShareManager.instance.getVideoChatInviteShareModel(callbacks);
-  });
+  const model = (await ShareManager.instance.getVideoChatInviteShareModel())!;
   expect(new URL(model.targetUrl!).host).toBe(host);
   expect(model.copyLinkText).toContain(`https://${host}/s/`);
 });

@@ -8,10 +8,9 @@ import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { SharePlugin } from "@/common/plugin/share_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import { QZClipboard } from "@/common/util/clipboard_utils";
-import { get, messageOf, type Params, post } from "@/common/util/http_util";
+import { askFor, get, type Params, post } from "@/common/util/http_util";
 import { currentWordTag } from "@/common/util/upper_services";
 import { Alog } from "@/packages/zr_alog/alog";
-import type { JsonMap } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 
 const tag = "share manager";
@@ -42,91 +41,80 @@ const contentNames: Partial<Record<ShareContentType, string>> = {
   [ShareContentType.challenge]: "challenge_complete",
 };
 
-interface ModelCallbacks {
-  onSuccess?: ((model: ShareModel) => void) | undefined;
-  onError?: ((message: string) => void) | undefined;
-}
-
 interface CourseShare {
   courseDetail?: CourseDetail | undefined;
   lessonID?: string | undefined;
   shareContentType?: ShareContentType | undefined;
 }
 
-/** Fetches what can be shared, shares it, and says what became of it. */
+/**
+ * Fetches what can be shared, shares it, and says what became of it. A model that cannot be had is
+ * null.
+ */
 export class ShareManager {
   static readonly instance = new ShareManager();
 
   private constructor() {}
 
-  getCourseShareModel(
-    args: { courseId?: string; lessonId?: string; shareContentType: ShareContentType },
-    callbacks: ModelCallbacks,
-  ): void {
+  getCourseShareModel(args: {
+    courseId?: string | undefined;
+    lessonId: string | undefined;
+    shareContentType: ShareContentType;
+  }): Promise<ShareModel | null> {
     const { courseId, lessonId, shareContentType: type } = args;
-    fetchModel({ lesson_id: lessonId, course_id: courseId, type }, callbacks);
+    return fetchModel({ lesson_id: lessonId, course_id: courseId, type });
   }
 
-  getPlanFinishShareModel(
-    args: { pkgId: string; type: ShareContentType; complete?: boolean },
-    callbacks: ModelCallbacks,
-  ): void {
+  getPlanFinishShareModel(args: {
+    pkgId: string;
+    type: ShareContentType;
+    complete?: boolean;
+  }): Promise<ShareModel | null> {
     const { pkgId, type, complete } = args;
-    fetchModel({ pkg_id: pkgId, type, complete: complete ? 1 : 0 }, callbacks);
+    return fetchModel({ pkg_id: pkgId, type, complete: complete ? 1 : 0 });
   }
 
-  getWordShareModel(
-    args: { gid: string; pkgId: string; word: string },
-    callbacks: ModelCallbacks,
-  ): void {
+  getWordShareModel(args: {
+    gid: string;
+    pkgId: string;
+    word: string;
+  }): Promise<ShareModel | null> {
     const { gid, pkgId, word } = args;
-    fetchModel({ gid, pkg_id: pkgId, word, type: wordType }, callbacks);
+    return fetchModel({ gid, pkg_id: pkgId, word, type: wordType });
   }
 
-  getFinishVideoChatShareModel(
-    args: { topicId?: string | undefined; star?: number | undefined },
-    callbacks: ModelCallbacks,
-  ): void {
-    fetchModel({ topic_id: args.topicId, type: videoChatType, star: args.star }, callbacks);
+  getFinishVideoChatShareModel(args: {
+    topicId?: string | undefined;
+    star?: number | undefined;
+  }): Promise<ShareModel | null> {
+    return fetchModel({ topic_id: args.topicId, type: videoChatType, star: args.star });
   }
 
-  getWordHeroRankList(callbacks: ModelCallbacks): void {
-    fetchModel({ type: heroRankType }, callbacks);
+  getWordHeroRankList(): Promise<ShareModel | null> {
+    return fetchModel({ type: heroRankType });
   }
 
-  getWordHeroShareModel(
-    args: { eventId?: string | undefined; forSuccess?: boolean },
-    callbacks: ModelCallbacks,
-  ): void {
+  getWordHeroShareModel(args: {
+    eventId?: string | undefined;
+    forSuccess?: boolean;
+  }): Promise<ShareModel | null> {
     const type = args.forSuccess ? heroSuccessType : heroEventType;
-    fetchModel({ type, event_id: args.eventId }, callbacks);
+    return fetchModel({ type, event_id: args.eventId });
   }
 
-  /** Null when it cannot be had. */
   getShareModel({ shareBiz }: { shareBiz: ShareBizType }): Promise<ShareModel | null> {
-    return new Promise((resolve) => {
-      const onError = (message: string) => {
-        void Alog.error(tag, `fetch share model error: ${message}`);
-        resolve(null);
-      };
-      fetchModel({ type: shareBiz }, { onSuccess: resolve, onError });
-    });
+    return fetchModel({ type: shareBiz });
   }
 
-  getVideoChatInviteShareModel({ onSuccess, onError }: ModelCallbacks): void {
-    const take = async (model: ShareModel) => {
-      const channel = await DevicePlugin.instance.getChannelName().catch(() => null);
-      // Test installations get links to the service that they use.
-      if (channel === "local_test") {
-        model.targetUrl = toApiHost(model.targetUrl);
-        model.copyLinkText = toApiHost(model.copyLinkText);
-      }
-      onSuccess?.(model);
-    };
-    const handle = (reply: JsonMap) => {
-      takeModel(reply, { onSuccess: (model) => void take(model), onError });
-    };
-    void post("/qz_rtc/v1/invite_chat_url", handle, { errorCallback: onError });
+  async getVideoChatInviteShareModel(): Promise<ShareModel | null> {
+    const model = readModel(await askFor(post, "/qz_rtc/v1/invite_chat_url", ShareModel.fromJson));
+    const channel = await DevicePlugin.instance.getChannelName().catch(() => null);
+    // Test installations get links to the service that they use.
+    if (model && channel === "local_test") {
+      model.targetUrl = toApiHost(model.targetUrl);
+      model.copyLinkText = toApiHost(model.copyLinkText);
+    }
+    return model;
   }
 
   async share(args: {
@@ -188,14 +176,16 @@ export class ShareManager {
   }
 }
 
-function fetchModel(params: Params, callbacks: ModelCallbacks): void {
-  const handle = (reply: JsonMap) => takeModel(reply, callbacks);
-  void get("/qz_course/v3/share_url", handle, { params, errorCallback: callbacks.onError });
+async function fetchModel(params: Params): Promise<ShareModel | null> {
+  return readModel(await askFor(get, "/qz_course/v3/share_url", ShareModel.fromJson, params));
 }
 
-function takeModel(reply: JsonMap, { onSuccess, onError }: ModelCallbacks): void {
-  if (reply.code === 0) onSuccess?.(ShareModel.fromJson(reply.data));
-  else onError?.(messageOf(reply));
+/** Nothing can be shared without an address. */
+function readModel(model: ShareModel | string): ShareModel | null {
+  const problem = typeof model === "string" ? model : model.targetUrl ? undefined : "no address";
+  if (problem === undefined) return model as ShareModel;
+  void Alog.error(tag, `fetch share model error: ${problem}`);
+  return null;
 }
 
 async function copy(item: ShareItem, { copyLinkText }: ShareModel): Promise<ShareResult> {

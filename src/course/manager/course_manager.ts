@@ -1,6 +1,6 @@
 import { hosts } from "@/common/constant/hosts";
 import { LessonType } from "@/common/model/lesson_types";
-import { badData, get, post } from "@/common/util/http_util";
+import { askFor, get, post } from "@/common/util/http_util";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { Lesson } from "@/course/model/lesson";
 import { Alog } from "@/packages/zr_alog/alog";
@@ -16,23 +16,9 @@ export class CourseManager {
 
   private constructor() {}
 
-  getClassDetail(
-    lessonId: string,
-    success: (lesson: Lesson) => void,
-    error?: (message: string) => void,
-  ): void {
-    const fail = (message: string) => {
-      void Alog.error(tag, `get lesson detail failed, error: ${message}, lesssonId = ${lessonId}`);
-      error?.(message);
-    };
-    const handle = ({ data }: JsonMap) => {
-      if (!isMap(data)) return fail(badData);
-      success(Lesson.fromMap(LessonType.classType, withExpiry(data)));
-    };
-    void get("/qz_course/v1/class", handle, {
-      params: { lesson_id: lessonId },
-      errorCallback: fail,
-    });
+  /** Answers a text to show where it fails. */
+  getClassDetail(lessonId: string): Promise<Lesson | string> {
+    return askFor(get, "/qz_course/v1/class", readLesson, { lesson_id: lessonId });
   }
 
   /** Tells the service, and who shows what is being learned. */
@@ -54,8 +40,9 @@ export class CourseManager {
 }
 
 /** The service says for how many seconds its films can be had, the app keeps until when. */
-function withExpiry(data: JsonMap): JsonMap {
+function readLesson(data: JsonMap): Lesson | undefined {
+  if (!isMap(data.lesson_data)) return undefined;
   const lifetime = asInt(data.expr);
-  if (lifetime === undefined) throw new TypeError("The lesson does not say how long it lasts");
-  return { ...data, expr: Date.now() + lifetime * 1000 };
+  const expr = lifetime === undefined ? undefined : Date.now() + lifetime * 1000;
+  return Lesson.fromMap(LessonType.classType, { ...data, expr });
 }

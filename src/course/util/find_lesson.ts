@@ -17,14 +17,9 @@ export async function findLesson(lessonId: string): Promise<KnownLesson | undefi
   return courseId === undefined ? undefined : lessonIn(await loadCourse(courseId), lessonId);
 }
 
-export function courseIdOf(lessonId: string): Promise<string | undefined> {
-  return new Promise((resolve) =>
-    CourseManager.instance.getClassDetail(
-      lessonId,
-      (lesson) => resolve(lesson.courseId),
-      () => resolve(undefined),
-    ),
-  );
+export async function courseIdOf(lessonId: string): Promise<string | undefined> {
+  const lesson = await CourseManager.instance.getClassDetail(lessonId);
+  return typeof lesson === "string" ? undefined : lesson.courseId;
 }
 
 export function lessonIn(

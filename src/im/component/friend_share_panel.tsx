@@ -14,12 +14,10 @@ import {
 import { getShareResultString } from "@/common/model/share_type";
 import { checkLoginAndProfile } from "@/common/util/login_guards";
 import { imServices } from "@/im/utils/im_services";
-import { Alog } from "@/packages/zr_alog/alog";
 import { Column } from "@/toolkit/layout";
 import { Text } from "@/toolkit/text";
 import { useViewContext } from "@/toolkit/view_context";
 
-const tag = "video_chat_more";
 const shareItems = [wechatTimelineItem, wechatItem, qqZoneItem, qqItem, copyItem];
 
 /** Under the friends to invite: ways to those who do not use the app yet. */
@@ -66,16 +64,5 @@ async function mayShare(): Promise<boolean> {
 }
 
 function fetchContent(): Promise<ShareModel | null> {
-  return new Promise((resolve) => {
-    const onSuccess = (model: ShareModel) => {
-      void Alog.info(tag, "get share url success");
-      resolve(model);
-    };
-    const onError = (message: string) => {
-      void Alog.error(tag, `get share url error:${message}`);
-      resolve(null);
-    };
-    const topic = imServices.currentTopic() ?? {};
-    ShareManager.instance.getFinishVideoChatShareModel(topic, { onSuccess, onError });
-  });
+  return ShareManager.instance.getFinishVideoChatShareModel(imServices.currentTopic() ?? {});
 }

@@ -2,15 +2,13 @@ import { hosts } from "@/common/constant/hosts";
 import { loadCourse } from "@/common/manager/course_detail_manager";
 import { type CourseDetail, getLessonFromLessonID } from "@/common/model/course_detail";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
-import { get } from "@/common/util/http_util";
+import { askFor, get } from "@/common/util/http_util";
 import { acceptVideoChatInvite } from "@/common/util/upper_services";
-import { CourseManager } from "@/course/manager/course_manager";
-import type { Lesson } from "@/course/model/lesson";
+import { courseIdOf } from "@/course/util/find_lesson";
 import { gotoClassOrChallengePageIfNeeded, gotoCourseDetailPage } from "@/course/util/tools";
 import { showTokenDialog } from "@/mine/component/token_dialog";
 import { Alog } from "@/packages/zr_alog/alog";
-import { asText, isMap, type JsonMap } from "@/toolkit/json";
-import { textOf } from "@/toolkit/text_of";
+import { asText, type JsonMap } from "@/toolkit/json";
 
 const tag = "share manager";
 const log = (message: string) => void Alog.info(tag, message);
@@ -42,20 +40,12 @@ function isShortLink(link: string): boolean {
 /** What a short link of the app's stands for; any other link stands for itself. */
 export async function shortToLongUrl(shortUrl: string): Promise<string | null> {
   if (!isShortLink(shortUrl)) return shortUrl;
-  return new Promise((resolve) => {
-    const handle = (reply: JsonMap) => {
-      const longUrl = isMap(reply.data) ? asText(reply.data.long_url) : undefined;
-      if (reply.code === 0 && longUrl) log(`converse to long url:${longUrl}`);
-      else void Alog.error(tag, `converse to long url data wrong:${textOf(reply)}`);
-      resolve(reply.code === 0 ? (longUrl ?? null) : null);
-    };
-    const errorCallback = (message: string) => {
-      void Alog.error(tag, `converse to long url fail:${message}`);
-      resolve(null);
-    };
-    const params = { short_url: shortUrl };
-    void get("/qz_course/v1/long_url", handle, { params, errorCallback });
-  });
+  const read = ({ long_url }: JsonMap) => {
+    const url = asText(long_url);
+    return url ? { url } : undefined;
+  };
+  const answer = await askFor(get, "/qz_course/v1/long_url", read, { short_url: shortUrl });
+  return typeof answer === "string" ? null : answer.url;
 }
 
 /** Opens what a shared link names. Answers true only for an accepted call. */
@@ -105,7 +95,7 @@ async function showCourseDetailDialog(courseId: string): Promise<void> {
 }
 
 async function showAttendClassDialog(lessonId: string): Promise<void> {
-  const courseId = (await loadLesson(lessonId))?.courseId;
+  const courseId = await courseIdOf(lessonId);
   const course = courseId && (await loadCourse(courseId));
   if (!course) return;
   const lesson = getLessonFromLessonID(course.lessons, lessonId);
@@ -121,10 +111,4 @@ async function offer({ course }: CourseDetail, text: string): Promise<boolean> {
     buttonTitle: lookAtIt,
   });
   return answer === lookAtIt;
-}
-
-function loadLesson(lessonId: string): Promise<Lesson | undefined> {
-  return new Promise((resolve) => {
-    CourseManager.instance.getClassDetail(lessonId, resolve, () => resolve(undefined));
-  });
 }

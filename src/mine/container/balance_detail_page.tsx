@@ -12,7 +12,7 @@ import type { Bill } from "@/common/model/bill";
 import { yuan } from "@/common/util/number_text";
 import type { PageStatus } from "@/common/util/page_status";
 import { gotoChallengePageById } from "@/common/util/upper_services";
-import { CourseManager } from "@/course/manager/course_manager";
+import { courseIdOf } from "@/course/util/find_lesson";
 import { gotoCourseDetailPage } from "@/course/util/tools";
 import { Curves } from "@/toolkit/animation";
 import { Box, Column, Row } from "@/toolkit/layout";
@@ -137,8 +137,8 @@ export class BalanceDetailPage extends SafeState<BalanceDetailPageArgs> {
 /** The lesson, challenge or course that the money went to or came from. */
 function openSubject({ action, lessonId, courseId }: Bill): void {
   if (action === 2 && lessonId) {
-    CourseManager.instance.getClassDetail(lessonId, (lesson) => {
-      if (lesson.courseId) void gotoCourseDetailPage(lesson.courseId);
+    void courseIdOf(lessonId).then((id) => {
+      if (id) void gotoCourseDetailPage(id);
     });
   } else if (action === 3 && lessonId) {
     const options = { enterFrom: "mine_banlance", intentChallenge: false };

@@ -36,18 +36,15 @@ export function WordHeroShareWidget({ enterFrom, eventId, autoPop }: WordHeroSha
   );
 }
 
-function fetchShareModel(enterFrom: string, id: number | undefined): Promise<ShareModel | null> {
+async function fetchShareModel(
+  enterFrom: string,
+  id: number | undefined,
+): Promise<ShareModel | null> {
   const eventId = id === undefined ? undefined : String(id);
   const event = { eventId, forSuccess: enterFrom === "success" };
-  return new Promise((resolve) => {
-    const onSuccess = (model: ShareModel) => {
-      const { targetUrl } = model;
-      if (targetUrl) {
-        model.targetUrl = `${targetUrl}${targetUrl.includes("?") ? "&" : "?"}enter_from=${enterFrom}`;
-      }
-      resolve(model);
-    };
-    const onError = () => resolve(null);
-    ShareManager.instance.getWordHeroShareModel(event, { onSuccess, onError });
-  });
+  const model = await ShareManager.instance.getWordHeroShareModel(event);
+  if (model) {
+    model.targetUrl += `${model.targetUrl?.includes("?") ? "&" : "?"}enter_from=${enterFrom}`;
+  }
+  return model;
 }

@@ -30,16 +30,9 @@ export class WordHeroTitleBar extends SafeState<WordHeroTitleBarProps> {
     if (this.props.isStartScene) void this.fetchRankListUrl();
   }
 
-  private fetchRankListUrl(): Promise<void> {
-    return new Promise((resolve) => {
-      ShareManager.instance.getWordHeroRankList({
-        onSuccess: ({ targetUrl }) => {
-          this.rankListUrl = targetUrl || this.rankListUrl;
-          resolve();
-        },
-        onError: () => resolve(),
-      });
-    });
+  private async fetchRankListUrl(): Promise<void> {
+    const model = await ShareManager.instance.getWordHeroRankList();
+    this.rankListUrl = model?.targetUrl ?? this.rankListUrl;
   }
 
   private async openRankListPage(): Promise<void> {

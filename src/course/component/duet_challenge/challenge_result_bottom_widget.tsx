@@ -77,12 +77,7 @@ export class ChallengeResultBottomWidget extends State<ChallengeResultBottomWidg
     const { lessonId } = this.props;
     const args = { lessonId, shareContentType: ShareContentType.challenge };
     for (let tries = 0; tries <= shareRetries; tries++) {
-      const model = await new Promise<ShareModel | undefined>((resolve) =>
-        ShareManager.instance.getCourseShareModel(args, {
-          onSuccess: resolve,
-          onError: () => resolve(undefined),
-        }),
-      );
+      const model = await ShareManager.instance.getCourseShareModel(args);
       if (model) return model;
     }
     return undefined;

@@ -4,8 +4,7 @@ import { CustomizedProgressIndicator } from "@/common/component/customized_progr
 import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
-import { CourseDetailManager } from "@/common/manager/course_detail_manager";
-import type { CourseDetail } from "@/common/model/course_detail";
+import { loadCourse } from "@/common/manager/course_detail_manager";
 import {
   ChallengeInteractType,
   LessonInteractType,
@@ -60,15 +59,13 @@ export class ClassDetailPage extends SafeState<ClassDetailPageArgs> {
   private async load(): Promise<void> {
     try {
       const { lessonId, enterFrom } = this.props;
-      const lesson = await new Promise<Lesson>((resolve, reject) =>
-        CourseManager.instance.getClassDetail(lessonId, resolve, reject),
-      );
+      const lesson = await CourseManager.instance.getClassDetail(lessonId);
+      if (typeof lesson === "string") throw new Error(lesson);
       const progress = ClassProgressManager.instance;
       const { avatar } = lesson.teacher ?? {};
       if (avatar) void progress.saveLatestChallengeLesson(lessonId, avatar);
-      const courseDetail = await new Promise<CourseDetail>((resolve, reject) =>
-        CourseDetailManager.instance.getCourseDetail(lesson.courseId ?? "", resolve, reject),
-      );
+      const courseDetail = await loadCourse(lesson.courseId ?? "");
+      if (!courseDetail) throw new Error("The lesson's course cannot be had");
       const position = await positionIn(lesson, enterFrom);
       void progress.recordCourseProgress(lesson.courseId, lesson.lessonId);
       this.setState(() => {

@@ -62,30 +62,26 @@ export class AllLessonsContentPage extends PageRouteAware(SafeState<AllLessonsCo
       void CourseDetailManager.instance.getCacheCourseDetail(courseID).then((detail) => {
         if (detail?.lessons?.length && !this.detail) this.show(detail);
       });
-      this.loadData();
+      void this.loadData();
     }
     NotificationCenter.instance.addObserverWithName(this, "buyOrRedeemCourse", ({ data }) => {
       if (this.course) this.course = withPurchase(this.course, data);
-      if (data?.includes(this.detail?.course?.id ?? "")) this.loadData();
+      if (data?.includes(this.detail?.course?.id ?? "")) void this.loadData();
     });
   }
 
-  private loadData(): void {
+  private async loadData(): Promise<void> {
     if (this.status !== "success") this.setState(() => (this.status = "loading"));
-    CourseDetailManager.instance.getCourseDetail(
-      this.props.courseID,
-      (detail) => {
-        infoLog(`get course detail from network, course id:${detail.course?.id}`);
-        if (detail.lessons?.length) this.show(detail);
-        else this.setState(() => (this.status = "emptyData"));
-      },
-      () => {
-        void Alog.error("QZAllLessons", "get course detail from network failed");
-        const hasList = this.status === "success" && this.lessons.length > 0;
-        if (!hasList) this.setState(() => (this.status = "error"));
-        else QZToast.showHud("出现错误，请重试", { duration: QZToast.middleShowDuration });
-      },
-    );
+    const detail = await CourseDetailManager.instance.getCourseDetail(this.props.courseID);
+    if (typeof detail === "string") {
+      const hasList = this.status === "success" && this.lessons.length > 0;
+      if (!hasList) this.setState(() => (this.status = "error"));
+      else QZToast.showHud("出现错误，请重试", { duration: QZToast.middleShowDuration });
+    } else if (detail.lessons?.length) {
+      this.show(detail);
+    } else {
+      this.setState(() => (this.status = "emptyData"));
+    }
   }
 
   private show(detail: CourseDetail): void {

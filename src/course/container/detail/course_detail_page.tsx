@@ -7,7 +7,7 @@ import { CourseShareDialog } from "@/common/component/share_dialog";
 import { dark, yellow } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { asset, Images } from "@/common/constant/images";
-import { CourseDetailManager } from "@/common/manager/course_detail_manager";
+import { CourseDetailManager, loadCourse } from "@/common/manager/course_detail_manager";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { ShareContentType } from "@/common/manager/share_manager";
 import { StayTimeManager } from "@/common/manager/stay_time_manager";
@@ -90,27 +90,14 @@ export class CourseDetailPage extends PageRouteAware(SafeState<CourseDetailPageA
   /** What is known from before shows until the service has answered. */
   private async loadFirst(): Promise<void> {
     const { courseId } = this.props;
-    const manager = CourseDetailManager.instance;
-    manager.getCourseDetail(
-      courseId,
-      (detail) => {
-        log(`get course detail from network, course id:${courseId}`);
-        this.setState(() => (this.detail = detail));
-        this.report("enter_course_detail");
-      },
-      () => {
-        void Alog.error("QZCourseDetail", `get course detail from network error: ${courseId}`);
-        this.report("enter_course_detail");
-      },
-    );
-    const known = await manager.getCacheCourseDetail(courseId);
+    void this.reload().then(() => this.report("enter_course_detail"));
+    const known = await CourseDetailManager.instance.getCacheCourseDetail(courseId);
     if (known) this.setState(() => (this.detail ??= known));
   }
 
-  private reload(): void {
-    CourseDetailManager.instance.getCourseDetail(this.props.courseId, (detail) =>
-      this.setState(() => (this.detail = detail)),
-    );
+  private async reload(): Promise<void> {
+    const detail = await loadCourse(this.props.courseId);
+    if (detail) this.setState(() => (this.detail = detail));
   }
 
   private get eventFields() {
