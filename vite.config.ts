@@ -19,6 +19,12 @@ export default defineConfig({
   base: "./",
   publicDir: "assets",
   resolve: { tsconfigPaths: true },
+  css: {
+    // `npm start` lowers styles as well: Safari before 17.2 knows no nested rules.
+    transformer: "lightningcss",
+    // Those of `build.target`, as Lightning CSS counts versions.
+    lightningcss: { targets: { chrome: 105 << 16, safari: (16 << 16) | (4 << 8) } },
+  },
   server: {
     host: "127.0.0.1",
     port: Number(process.env.PORT ?? 5173),

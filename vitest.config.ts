@@ -8,6 +8,8 @@ const phone = { width: 390, height: 844 };
 export default defineConfig({
   publicDir: "assets",
   resolve: { alias: { "@": join(import.meta.dirname, "src") } },
+  // Found late, by a worker, it can have running tests loaded again.
+  optimizeDeps: { include: ["@sqlite.org/sqlite-wasm"] },
   test: {
     projects: [
       {

@@ -119,8 +119,9 @@ const bench = {
   /** Shows the first cards of a book. */
   showWords: async () => {
     homeKey.state?.changeSelectedIndex(wordsTab);
-    await wordTab.current?.counterLoaded;
-    await wordTab.current?.currentWordManager.setStudyPlan(10, "", { autoSetPlan: true });
+    const tab = wordTab.current;
+    if (!tab || !(await tab.loadRecord(tab.currentTag))) return;
+    await tab.currentWordManager.plan.save(10, "", { isAutomatic: true });
   },
   showMessages: () => void homeKey.state?.changeSelectedIndex(messagesTab),
   openChat: () => {

@@ -2,6 +2,8 @@ import type { Phone } from "./host";
 
 /** Tells the app what happens to the browser's window. */
 export function followBrowser(phone: Phone): void {
+  // Firefox would put the lists of a new start where the last one left them.
+  history.scrollRestoration = "manual";
   document.addEventListener("visibilitychange", () => {
     if (document.hidden) {
       phone.lifecycle("inactive");
@@ -15,4 +17,12 @@ export function followBrowser(phone: Phone): void {
   });
   addEventListener("resize", () => phone.tellScreen());
   visualViewport?.addEventListener("resize", () => phone.tellScreen());
+  for (const change of ["resize", "scroll"]) {
+    visualViewport?.addEventListener(change, undoPush);
+  }
+}
+
+/** For the keyboard an iPhone pushes up the page, where the app makes room itself. */
+function undoPush(): void {
+  if (visualViewport?.scale === 1) scrollTo(0, 0);
 }

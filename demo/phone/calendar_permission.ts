@@ -16,12 +16,9 @@ export function askForCalendar(phone: Phone): Promise<PermissionStatus> {
   if (calendarPermission() !== "undetermined") return Promise.resolve(calendarPermission());
   const title = part("phone-guard-title");
   title.textContent = "“Mirelo英语”想访问您的日历";
-  const card = part("phone-guard-card", title);
-  const cover = part("phone-guard", card);
   phone.lifecycle("inactive");
   return new Promise((resolve) => {
-    const answers = { 允许: "granted", 不允许: "denied" } as const;
-    for (const [text, status] of Object.entries(answers)) {
+    const buttonOf = (text: string, status: PermissionStatus) => {
       const button = document.createElement("button");
       button.textContent = text;
       button.addEventListener("click", () => {
@@ -30,9 +27,12 @@ export function askForCalendar(phone: Phone): Promise<PermissionStatus> {
         phone.lifecycle("resumed");
         resolve(status);
       });
-      card.append(button);
-    }
-    showOverApp(phone.screen, cover);
+      return button;
+    };
+    const refuse = buttonOf("不允许", "denied");
+    const card = part("phone-guard-card", title, buttonOf("允许", "granted"), refuse);
+    const cover = part("phone-guard", card);
+    showOverApp(phone.screen, cover, refuse);
   });
 }
 

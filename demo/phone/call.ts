@@ -3,7 +3,9 @@ import { callIn } from "../service/call_rooms";
 import { media } from "../service/media";
 import { people, type Person } from "../service/people";
 import { drawPortrait } from "../service/portrait";
+import { leaveAudio, useAudio } from "./audio";
 import type { Phone } from "./host";
+import { firstOf, giveBackElement, takeElement } from "./media_elements";
 
 /** Far from the numbers that players get. */
 const remoteTexture = 900_002;
@@ -26,7 +28,7 @@ export async function runCall(phone: Phone, { name, microphone, end }: Room): Pr
   const person = people.get(call?.person ?? "");
   if (end.aborted || !call || !person) return;
   const { textures } = phone.surfaces;
-  const portrait = portraitOf(person);
+  const { portrait, movement } = portraitOf(person);
   for (const id of [remoteTexture, remoteView]) textures.set(id, portrait);
   tell({ event: "userJoined", id: person.id, textureId: remoteTexture });
   tell({ event: "remoteViewInited", textureId: remoteTexture });
@@ -55,26 +57,28 @@ export async function runCall(phone: Phone, { name, microphone, end }: Room): Pr
   voice.stop();
   meter?.close();
   for (const id of [remoteTexture, remoteView]) textures.delete(id);
+  // The page holds what still moves.
+  movement.cancel();
 }
 
 /** A picture that moves as little as somebody who listens. */
-function portraitOf({ look, nickname }: Person): HTMLElement {
-  const picture = document.createElement("img");
-  picture.alt = nickname;
-  picture.src = `data:image/svg+xml,${encodeURIComponent(drawPortrait(look))}`;
-  Object.assign(picture.style, { objectFit: "cover", background: look.background });
-  picture.animate(
+function portraitOf({ look, nickname }: Person): { portrait: HTMLElement; movement: Animation } {
+  const portrait = document.createElement("img");
+  portrait.alt = nickname;
+  portrait.src = `data:image/svg+xml,${encodeURIComponent(drawPortrait(look))}`;
+  Object.assign(portrait.style, { objectFit: "cover", background: look.background });
+  const movement = portrait.animate(
     { transform: ["scale(1.08) rotate(-1.5deg)", "scale(1.1) translateY(1%) rotate(1.5deg)"] },
     { duration: 2600, direction: "alternate", iterations: Infinity, easing: "ease-in-out" },
   );
-  return picture;
+  return { portrait, movement };
 }
 
 const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
 
 /** What the partner says. */
 class Voice {
-  private readonly sound = new Audio();
+  private readonly sound = takeElement();
 
   get volume(): number {
     return this.sound.paused ? 0 : Math.round(60 + Math.random() * 120);
@@ -83,13 +87,10 @@ class Voice {
   /** Settled when it has been said. */
   async say(id: string): Promise<void> {
     const { sound } = this;
-    const ended = new Promise((resolve) => {
-      sound.onended = sound.onerror = sound.onabort = resolve;
-    });
     sound.src = media.get(id) ?? "";
     try {
       await sound.play();
-      await ended;
+      await firstOf(sound, "ended", "error", "abort");
     } catch {
       // The browser plays nothing yet; she takes her time all the same.
       await pause(2000);
@@ -97,18 +98,20 @@ class Voice {
   }
 
   stop(): void {
-    this.sound.pause();
+    giveBackElement(this.sound);
   }
 }
 
 /** How loud a microphone is, from 0 to 255. */
 class Meter {
-  private readonly context = new AudioContext();
+  private readonly context = useAudio(this);
   private readonly analyser = this.context.createAnalyser();
   private readonly samples = new Float32Array(this.analyser.fftSize);
+  private readonly source: MediaStreamAudioSourceNode;
 
   constructor(microphone: MediaStream) {
-    this.context.createMediaStreamSource(microphone).connect(this.analyser);
+    this.source = this.context.createMediaStreamSource(microphone);
+    this.source.connect(this.analyser);
   }
 
   get volume(): number {
@@ -117,6 +120,7 @@ class Meter {
   }
 
   close(): void {
-    void this.context.close();
+    this.source.disconnect();
+    leaveAudio(this);
   }
 }

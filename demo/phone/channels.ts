@@ -29,7 +29,6 @@ import { serveShare } from "./share";
 import { serveUrlLauncher } from "./url_launcher";
 import { serveVideoPlayer } from "./video_player";
 import { serveVideoUpload } from "./video_upload";
-import { serveVolume } from "./volume";
 import { serveWebPage } from "./web_page";
 import { serveWebView } from "./web_view";
 
@@ -44,7 +43,6 @@ export const channels: ((phone: Phone) => void)[] = [
   serveDeviceId,
   servePay,
   serveShare,
-  serveVolume,
   serveWebPage,
   serveWebView,
   serveDeviceInfo,

@@ -14,7 +14,7 @@ export class Clipboard {
   }
 
   async read(): Promise<string> {
-    if (this.isOwn) return this.text;
+    if (this.isOwn || !(await isReadable())) return this.text;
     try {
       return await navigator.clipboard.readText();
     } catch {
@@ -22,3 +22,10 @@ export class Clipboard {
     }
   }
 }
+
+/** Browsers that do not know this permission wait until their own button "粘贴" has been answered. */
+const isReadable = (): Promise<boolean> =>
+  navigator.permissions.query({ name: "clipboard-read" as PermissionName }).then(
+    () => true,
+    () => false,
+  );

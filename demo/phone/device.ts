@@ -21,7 +21,8 @@ export function serveDevice(phone: Phone): void {
     getClipboardText: async () => String(await platform("readClipboard")),
     setClipboardText: async ({ text }) => void (await platform("writeClipboard", { text })),
     getFreeDiskSpace: async () => {
-      const { quota = 0, usage = 0 } = await navigator.storage.estimate();
+      // Safari before 17 does not tell.
+      const { quota = 10e9, usage = 0 } = (await navigator.storage?.estimate?.()) ?? {};
       return quota - usage;
     },
     setAppBadgeNumber: ({ number }) => void navigator.setAppBadge?.(number).catch(() => {}),

@@ -5,7 +5,7 @@ export function serveDeviceInfo(phone: Phone): void {
   phone.serve(deviceInfoChannel, {
     read: () =>
       phone.platform === "ios"
-        ? { brand: "Apple", systemVersion: "17.4.1", machine: "iPhone15,2" }
-        : { brand: "google", systemVersion: "14", machine: "Pixel 8" },
+        ? { brand: "Apple", systemVersion: "17.4.1" }
+        : { brand: "google", systemVersion: "14" },
   });
 }

@@ -1,4 +1,5 @@
 import { drawPortrait } from "../service/portrait";
+import { leaveAudio, useAudio } from "./audio";
 
 type Kind = "audioinput" | "videoinput";
 
@@ -54,12 +55,14 @@ async function drawLearner(): Promise<MediaStreamTrack> {
 
 /** Loud enough for a recording, and then silent. */
 function speakOnce(): MediaStreamTrack {
-  const context = new AudioContext();
+  const user = {};
+  const context = useAudio(user);
   const voice = new OscillatorNode(context, { frequency: 180 });
   const place = context.createMediaStreamDestination();
   voice.connect(new GainNode(context, { gain: 0.3 })).connect(place);
   voice.start();
   voice.stop(context.currentTime + speechTime);
+  voice.onended = () => leaveAudio(user);
   const [track] = place.stream.getAudioTracks();
   if (!track) throw new Error("The sound system gives no sound");
   return track;

@@ -1,9 +1,12 @@
 import { type DuetRecordEvent, duetRecordChannel, duetRecordEvents } from "@/channels/duet_record";
 import { Completer } from "@/toolkit/completer";
+import { leaveAudio, useAudio } from "./audio";
 import { deleteEntry, readFile, renameEntry, writeFile } from "./file_store";
 import { temporary } from "./files";
 import type { Phone } from "./host";
 import { LiveCamera } from "./live_camera";
+import { mediaAddress } from "./media_address";
+import { firstOf, takeElement } from "./media_elements";
 import { part } from "./part";
 
 /** The films of the attempt. Their names sort by the order of the dialogue. */
@@ -111,7 +114,7 @@ export function serveDuetRecord(phone: Phone): void {
 /** Shows the clip beside the camera's picture, and films both with their sound. */
 class Studio {
   readonly canvas = document.createElement("canvas");
-  readonly clip = document.createElement("video");
+  readonly clip = takeElement();
   private recorder: MediaRecorder | undefined;
   private sound: Sound | undefined;
   private drawing: ReturnType<typeof setInterval> | undefined;
@@ -119,7 +122,6 @@ class Studio {
   constructor(private readonly camera: LiveCamera) {
     Object.assign(this.canvas, { width: 2 * half.width, height: half.height });
     Object.assign(this.canvas.style, { width: "100%", height: "100%", objectFit: "cover" });
-    this.clip.playsInline = true;
   }
 
   open(): void {
@@ -130,6 +132,8 @@ class Studio {
   close(): void {
     clearInterval(this.drawing);
     this.dropTake();
+    this.sound?.rest();
+    URL.revokeObjectURL(this.clip.src);
     this.clip.removeAttribute("src");
     this.clip.load();
     this.canvas.getContext("2d")?.clearRect(0, 0, this.canvas.width, this.canvas.height);
@@ -138,11 +142,9 @@ class Studio {
   async load(bytes: Uint8Array): Promise<void> {
     const { clip } = this;
     URL.revokeObjectURL(clip.src);
-    clip.src = URL.createObjectURL(new Blob([bytes.slice()]));
-    const loaded = new Completer();
-    clip.addEventListener("loadeddata", () => loaded.complete(), { once: true });
-    clip.addEventListener("error", () => loaded.complete(), { once: true });
-    await loaded.promise;
+    clip.src = mediaAddress(bytes);
+    // An iPhone fetches no picture before the clip plays.
+    await firstOf(clip, "loadedmetadata", "error");
     // Outside the page it shows no picture before.
     clip.currentTime = 0;
   }
@@ -188,7 +190,7 @@ class Studio {
   /** Sound may only be made once the learner has touched the page. */
   private async play(): Promise<Sound> {
     this.sound ??= new Sound(this.clip);
-    await this.sound.hear(this.camera.stream);
+    this.sound.hear(this.camera.stream);
     await this.clip.play();
     return this.sound;
   }
@@ -203,7 +205,7 @@ class Studio {
 
 /** The clip's sound, which is also heard, together with the learner's. */
 class Sound {
-  private readonly context = new AudioContext();
+  private readonly context = useAudio(this);
   readonly track = this.context.createMediaStreamDestination();
   private microphone: MediaStreamAudioSourceNode | undefined;
 
@@ -213,11 +215,17 @@ class Sound {
     source.connect(this.track);
   }
 
-  async hear(stream: MediaStream | undefined): Promise<void> {
-    await this.context.resume();
+  hear(stream: MediaStream | undefined): void {
+    useAudio(this);
     if (!stream || this.microphone?.mediaStream === stream) return;
     this.microphone?.disconnect();
     this.microphone = this.context.createMediaStreamSource(stream);
     this.microphone.connect(this.track);
+  }
+
+  rest(): void {
+    this.microphone?.disconnect();
+    this.microphone = undefined;
+    leaveAudio(this);
   }
 }

@@ -1,10 +1,11 @@
-import { createStore, promisifyRequest } from "idb-keyval";
+import { promisifyRequest } from "idb-keyval";
 import { HostError } from "@/toolkit/channel";
+import { openStore } from "@/toolkit/key_value_store";
 
 /** The bytes of a file, or null for a folder, by its path. */
 type Entry = Uint8Array | null;
 
-const disk = createStore("phone_files", "entries");
+const disk = openStore("phone_files", "entries");
 
 export async function fileExists(path: string): Promise<boolean> {
   const at = checked(path);

@@ -2,6 +2,7 @@ import { css } from "@/toolkit/color";
 import type { Insets, Orientation, SystemBars } from "@/toolkit/platform_channel";
 import { showClock } from "./clock";
 import { showHomeScreen } from "./home_screen";
+import type { Phone } from "./host";
 import { drawKeyboard } from "./keyboard";
 import { part } from "./part";
 import "./phone.css";
@@ -46,16 +47,24 @@ export class Frame {
     };
   }
 
-  /** The browser's own keyboard takes its room from the visible part of the page only. */
+  /**
+   * The browser's own keyboard takes its room from the visible part of the page only. Safari makes
+   * `innerHeight` smaller as well.
+   */
   get browserKeyboardHeight(): number {
     if (!visualViewport) return 0;
-    return Math.max(0, Math.round(innerHeight - visualViewport.height * visualViewport.scale));
+    const visible = visualViewport.height * visualViewport.scale;
+    return Math.max(0, Math.round(this.phone.clientHeight - visible));
   }
 
   showKeyboard(height: number): void {
     this.keyboard?.remove();
     this.keyboard = height > 0 ? drawKeyboard(height) : undefined;
     if (this.keyboard) this.display.append(this.keyboard);
+  }
+
+  setPlatform(platform: Phone["platform"]): void {
+    this.phone.classList.toggle("ios", platform === "ios");
   }
 
   turn(orientation: Orientation): void {

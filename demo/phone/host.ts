@@ -19,6 +19,7 @@ import type { Frame } from "./frame";
 import type { AppRequest, Responder, ScriptedReply } from "./http";
 import type { ImTricks } from "./im_tricks";
 import { note } from "./journal";
+import { closeOverApp } from "./over_app";
 import { ServiceLine } from "./service_line";
 import { resetStorage } from "./storage";
 import { Surfaces } from "./surfaces";
@@ -61,6 +62,7 @@ export class Phone implements Answerer {
 
   constructor(readonly frame: Frame | undefined) {
     this.screen = frame?.screen ?? document.createElement("div");
+    frame?.setPlatform(this.platform);
     this.appOpened = this.openApp();
   }
 
@@ -135,6 +137,7 @@ export class Phone implements Answerer {
 
   /** The back key: what the app does not use ends it. */
   async back(): Promise<void> {
+    if (closeOverApp()) return;
     if (!appLine.appRuns) return;
     if (!(await this.call("platform", "back"))) this.closeApp();
   }

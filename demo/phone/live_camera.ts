@@ -52,7 +52,8 @@ export class LiveCamera implements MethodHandlers<EffectCommands> {
       return;
     }
     this.stream = stream;
-    this.video.srcObject = stream;
+    // WebKit shows nothing of a stream whose sound is made up.
+    this.video.srcObject = new MediaStream(stream.getVideoTracks());
     // Outside the page it does not play by itself. A stop cuts the start short.
     this.video.play().catch(() => {});
   }
@@ -81,27 +82,33 @@ export class LiveCamera implements MethodHandlers<EffectCommands> {
     const [cutWidth, cutHeight] = [width / scale, height / scale];
     const [left, top] = [(videoWidth - cutWidth) / 2, (videoHeight - cutHeight) / 2];
     const effects = [...this.effects.values()].map(({ current }) => current);
+    const blur = Math.max(...effects.map((effect) => effect.blur ?? 0), 0);
 
     context.save();
     context.translate(x + width / 2, y + height / 2);
     context.save();
-    context.filter = effects.map(({ filter }) => filter ?? "").join(" ");
     // One knows oneself mirrored.
     if (this.side === "user") context.scale(-1, 1);
     const place = [-width / 2, -height / 2, width, height] as const;
     context.drawImage(this.video, left, top, cutWidth, cutHeight, ...place);
     context.restore();
-    for (const { veil, sticker } of effects) {
-      if (veil) {
-        context.globalCompositeOperation = "soft-light";
-        context.fillStyle = veil;
-        context.fillRect(...place);
-        context.globalCompositeOperation = "source-over";
-      }
-      if (sticker) {
-        const cut = (sticker.width * height) / width;
-        context.drawImage(sticker, 0, (sticker.height - cut) / 2, sticker.width, cut, ...place);
-      }
+    context.save();
+    // Half of it lies a little beside itself, once to either side.
+    context.globalAlpha = 0.5;
+    for (const shift of blur ? [-blur, blur] : []) {
+      context.drawImage(context.canvas, x + shift, y + shift, width, height, ...place);
+    }
+    context.globalAlpha = 1;
+    for (const [blending, colour] of effects.flatMap(({ layers = [] }) => layers)) {
+      context.globalCompositeOperation = blending;
+      context.fillStyle = colour;
+      context.fillRect(...place);
+    }
+    context.restore();
+    for (const { sticker } of effects) {
+      if (!sticker) continue;
+      const cut = (sticker.width * height) / width;
+      context.drawImage(sticker, 0, (sticker.height - cut) / 2, sticker.width, cut, ...place);
     }
     context.restore();
   }

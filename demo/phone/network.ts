@@ -99,7 +99,7 @@ async function exchange(phone: Phone, sent: Exchange): Promise<HttpReply> {
         body: payload as BodyInit | undefined,
       });
       if (!isOurs) return await replyOf(await fetch(message));
-      return await phone.line.replyFirst(askService(message));
+      return await phone.line.replyFirst(askService(message, payload));
     } catch (error) {
       return { status_code: 0, error_message: String(error) };
     }
@@ -109,8 +109,9 @@ async function exchange(phone: Phone, sent: Exchange): Promise<HttpReply> {
   return scriptedReply(await scripted(request, async () => readReply(await ask())));
 }
 
-async function askService(message: Request): Promise<HttpReply> {
-  return replyOf(await service.fetch(message));
+async function askService(message: Request, payload: Exchange["payload"]): Promise<HttpReply> {
+  const form = payload instanceof FormData ? payload : undefined;
+  return replyOf(await service.fetch(message, { form }));
 }
 
 function latency(): Promise<void> {

@@ -1,5 +1,5 @@
 import { payChannel, payEvents } from "@/channels/pay";
-import { accounts } from "../service/accounts";
+import { accounts, payerOf } from "../service/accounts";
 import { closeOrder, topUp } from "../service/pay";
 import { store } from "../service/store";
 import { signedInAccount } from "./account";
@@ -24,7 +24,13 @@ const purchaseResult = {
   verifying: 8,
   cancelled: 10,
 };
-const purchaseState = { requestProducts: 0, createOrder: 1, inTransaction: 2, verify: 3 };
+const purchaseState = {
+  requestProducts: 0,
+  createOrder: 1,
+  inTransaction: 2,
+  verify: 3,
+  verifiedInBackground: 5,
+};
 const purchaseTexts: Partial<Record<Outcome, string>> = {
   paid: "充值成功",
   cancelled: "已取消购买",
@@ -41,10 +47,14 @@ async function inBooks(write: () => void): Promise<void> {
 }
 
 /** What the service hears of a payment: `settle` is told whether the money has come. */
-async function tellService(outcome: Outcome, settle: (isPaid: boolean) => void): Promise<void> {
+async function tellService(
+  outcome: Outcome,
+  settle: (isPaid: boolean) => void,
+  onLatePayment?: () => void,
+): Promise<void> {
   if (outcome === "unanswered") return;
   if (outcome === "processing" || outcome === "verifying") {
-    setTimeout(() => void inBooks(() => settle(true)), arrivalTime);
+    setTimeout(() => void inBooks(() => settle(true)).then(onLatePayment), arrivalTime);
   } else {
     await inBooks(() => settle(outcome === "paid"));
   }
@@ -71,6 +81,7 @@ export function servePay(phone: Phone): void {
     },
 
     buyIAPProduct: async ({ amount }) => {
+      const buyer = signedInAccount() ?? "";
       await reach(purchaseState.requestProducts);
       if (phone.connection === "none" || !amount) {
         return { resultType: purchaseResult.fetchProductError, msg: "无法连接应用商店" };
@@ -80,10 +91,11 @@ export function servePay(phone: Phone): void {
       const outcome = await askToPay(phone.screen, { payee: "应用商店", amount });
       if (outcome === "unanswered") return new Promise<never>(() => {});
       if (outcome !== "cancelled") await reach(purchaseState.verify);
-      await tellService(outcome, (isPaid) => {
-        const account = accounts.get(signedInAccount() ?? "");
-        if (account && isPaid) topUp(account, amount);
-      });
+      await tellService(
+        outcome,
+        (isPaid) => isPaid && topUp(payerOf(accounts.get(buyer)), amount),
+        () => phone.emit(payEvents, purchaseState.verifiedInBackground),
+      );
       return { resultType: purchaseResult[outcome], msg: purchaseTexts[outcome] ?? null };
     },
 

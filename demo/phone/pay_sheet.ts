@@ -9,7 +9,6 @@ interface Payment {
   amount: number;
 }
 
-const answers = { paid: "确认支付", cancelled: "取消" };
 /** What becomes of payments now and then. */
 const mishaps = {
   failed: "支付失败",
@@ -18,7 +17,7 @@ const mishaps = {
   unanswered: "没有回应",
 };
 
-export type Outcome = keyof typeof answers | keyof typeof mishaps;
+export type Outcome = "paid" | "cancelled" | keyof typeof mishaps;
 
 /** Asks over the app's screen whether to pay. A tester can have the payment end otherwise. */
 export function askToPay(screen: HTMLElement, { payee, amount }: Payment): Promise<Outcome> {
@@ -30,24 +29,28 @@ export function askToPay(screen: HTMLElement, { payee, amount }: Payment): Promi
   goods.textContent = "Mirelo英语 · 余额充值";
 
   return new Promise((resolve) => {
-    const buttonsOf = (texts: Partial<Record<Outcome, string>>) =>
-      Object.entries(texts).map(([outcome, text]) => {
-        const button = document.createElement("button");
-        button.textContent = text;
-        button.addEventListener("click", () => {
-          cover.remove();
-          resolve(outcome as Outcome);
-        });
-        return button;
+    const buttonOf = (outcome: Outcome, text: string) => {
+      const button = document.createElement("button");
+      button.textContent = text;
+      button.addEventListener("click", () => {
+        cover.remove();
+        resolve(outcome);
       });
+      return button;
+    };
+    const pay = buttonOf("paid", "确认支付");
+    const cancel = buttonOf("cancelled", "取消");
+    const mishapButtons = Object.entries(mishaps).map(([outcome, text]) =>
+      buttonOf(outcome as Outcome, text),
+    );
     const others = document.createElement("details");
     const summary = document.createElement("summary");
     summary.textContent = "模拟其他结果";
-    others.append(summary, part("phone-pay-mishaps", ...buttonsOf(mishaps)));
-    const sheet = part("phone-pay-sheet", title, price, goods, ...buttonsOf(answers), others);
+    others.append(summary, part("phone-pay-mishaps", ...mishapButtons));
+    const sheet = part("phone-pay-sheet", title, price, goods, pay, cancel, others);
     sheet.role = "dialog";
     sheet.ariaLabel = payee;
     const cover = part("phone-pay", sheet);
-    showOverApp(screen, cover);
+    showOverApp(screen, cover, cancel);
   });
 }

@@ -1,6 +1,8 @@
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import { networkChannel } from "@/channels/network";
+import { secGuardChannel } from "@/channels/sec_guard";
+import { urlLauncherChannel } from "@/channels/url_launcher";
 import { EventChannel, HostError, messenger, MethodChannel } from "@/toolkit/channel";
 import { filesChannel } from "@/toolkit/files_channel";
 import { platformChannel, platformEvents } from "@/toolkit/platform_channel";
@@ -106,6 +108,29 @@ test("the phone calls the app and gets its answer or its error", async () => {
   closes = false;
   await phone.back();
   await expect(phone.call("piano", "play")).rejects.toMatchObject({ code: "unhandled" });
+});
+
+test("the back key closes what the phone shows over the app, and not the page below", async () => {
+  const phone = await start();
+  const closePage = vi.fn<() => boolean>(() => true);
+  platformChannel.handle({ back: closePage });
+  const passed = secGuardChannel.invoke("showVerificationView", { errorCode: 1 });
+  await expect.element(page.getByText("安全验证")).toBeVisible();
+  await phone.back();
+  expect(await passed).toBe(false);
+  expect(closePage).not.toHaveBeenCalled();
+  await phone.back();
+  expect(closePage).toHaveBeenCalledOnce();
+});
+
+test("only an iPhone opens the store by an address", async () => {
+  const phone = await start();
+  const canOpen = () =>
+    urlLauncherChannel.invoke("canOpenURL", { url: "itms-apps://store.example/app" });
+  expect(await canOpen()).toBe(false);
+  phone.platform = "ios";
+  expect(await canOpen()).toBe(true);
+  await phone.reset();
 });
 
 test("platform and text scale last until the reset, which empties all storage", async () => {
@@ -271,6 +296,27 @@ test("an upload carries texts, bytes and files, and ends after its time", async 
     query: { kind: "2" },
     body: { name: "me", photo: { fileName: "p.png" } },
   });
+});
+
+test("an upload arrives where the browser cannot read the files in a request", async () => {
+  await start();
+  const read = vi.spyOn(Request.prototype, "arrayBuffer").mockRejectedValue(new TypeError());
+  onTestFinished(() => read.mockRestore());
+  const data = new Uint8Array([7, 8]);
+  const reply = await networkChannel.invoke("postMultiPart", {
+    url: "https://api.mirelo.example/qz_user/v1/avatar",
+    queryMap: null,
+    headers: null,
+    stringParts: [],
+    binaryParts: [
+      { key: "avatar", type: "binary", data, fileName: "a.png", mimeType: "image/png" },
+    ],
+    fileParts: [],
+    timeout: null,
+  });
+  const { url } = (jsonOf(reply) as { data: { url: string } }).data;
+  const picture = await networkChannel.invoke("send", { method: "GET", url });
+  expect(picture?.body).toEqual(data);
 });
 
 test("a download is kept as a file, and never outside its folder", async () => {

@@ -1,5 +1,6 @@
 import { recorderChannel, type RecorderEvent, recorderEvents } from "@/channels/recorder";
 import { Completer } from "@/toolkit/completer";
+import { leaveAudio, useAudio } from "./audio";
 import { openDevices } from "./devices";
 import { deleteEntry, writeFile } from "./file_store";
 import { temporary } from "./files";
@@ -96,9 +97,10 @@ class Recording {
   }
 
   private listenForSilence(stream: MediaStream): () => void {
-    const context = new AudioContext();
+    const context = useAudio(this);
     const analyser = context.createAnalyser();
-    context.createMediaStreamSource(stream).connect(analyser);
+    const source = context.createMediaStreamSource(stream);
+    source.connect(analyser);
     const wave = new Float32Array(analyser.fftSize);
     let quietSince = performance.now();
     let limit = patience;
@@ -116,7 +118,8 @@ class Recording {
     }, 50);
     return () => {
       clearInterval(timer);
-      void context.close();
+      source.disconnect();
+      leaveAudio(this);
     };
   }
 }

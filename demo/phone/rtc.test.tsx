@@ -1,4 +1,4 @@
-import { beforeEach, expect, onTestFinished, test } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { type RtcEvent, rtcChannel, rtcEvents } from "@/channels/rtc";
 import { newMessages } from "../service/messages";
 import { service } from "../service/service";
@@ -47,6 +47,8 @@ const kinds = () => [...new Set(events.map(({ event }) => event))];
 const types = () => messages.map(({ msgType }) => msgType);
 
 test("a search finds somebody, who is seen, says that she is ready, and may leave", async () => {
+  const animate = vi.spyOn(Element.prototype, "animate");
+  onTestFinished(() => animate.mockRestore());
   await post("random_match", { scene: "0" });
   expect(await findMatch()).toEqual({});
   phone.serviceAhead += 5000;
@@ -57,6 +59,9 @@ test("a search finds somebody, who is seen, says that she is ready, and may leav
   expect(kinds()).toEqual(there);
   phone.partner.leave();
   await expect.poll(kinds).toEqual([...there, "userLeave"]);
+  // The page would hold a picture that still moves.
+  const [movement] = animate.mock.results;
+  await expect.poll(() => movement?.value.playState).toBe("idle");
 });
 
 test("a search that was cancelled finds nobody", async () => {

@@ -28,6 +28,8 @@ export function serveRtc(phone: Phone): void {
     muteLocalAudio: ({ isMute }) => {
       for (const track of camera.stream?.getAudioTracks() ?? []) track.enabled = !isMute;
     },
+    // The partners are drawn: there is nobody who could see her.
+    muteLocalVideo: () => {},
     reconnectWSIfNeed: () => {},
     dispose: () => {
       call.abort();

@@ -29,6 +29,6 @@ function askForSlide(screen: HTMLElement): Promise<boolean> {
       if (slider.value === "100") end(true);
     });
     close.addEventListener("click", () => end(false));
-    showOverApp(screen, cover);
+    showOverApp(screen, cover, close);
   });
 }

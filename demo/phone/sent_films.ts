@@ -12,8 +12,7 @@ export const sentFilms = {
     return videoId;
   },
 
-  async address(videoId: string): Promise<string | undefined> {
-    if (!(await fileExists(pathOf(videoId)))) return undefined;
-    return URL.createObjectURL(new Blob([(await readFile(pathOf(videoId))).slice()]));
+  async read(videoId: string): Promise<Uint8Array | undefined> {
+    return (await fileExists(pathOf(videoId))) ? readFile(pathOf(videoId)) : undefined;
   },
 };

@@ -16,5 +16,5 @@ export function showSystemPage(phone: Phone, title: string, ...content: HTMLElem
   });
   phone.lifecycle("inactive");
   phone.lifecycle("paused");
-  showOverApp(phone.screen, page);
+  showOverApp(phone.screen, page, back);
 }

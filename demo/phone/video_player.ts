@@ -10,6 +10,8 @@ import { media } from "../service/media";
 import { recordingOf } from "../service/readings";
 import { readFile } from "./file_store";
 import type { Phone } from "./host";
+import { mediaAddress } from "./media_address";
+import { giveBackElement, takeElement } from "./media_elements";
 import { sentFilms } from "./sent_films";
 
 /** Players of films and of spoken words; each draws into the texture of its number. */
@@ -29,15 +31,15 @@ export function serveVideoPlayer(phone: Phone): void {
   const fetchFilm: FetchFilm = async (videoId, isSmall) => {
     if (phone.connection === "none" && !fetched.has(videoId)) throw new Error("No network");
     fetched.add(videoId);
-    const address =
-      (isSmall && media.get(`${videoId}-small`)) ||
-      (media.get(videoId) ?? addressOfRecording(videoId) ?? (await sentFilms.address(videoId)));
-    if (!address) throw new FilmGone(`No film "${videoId}"`);
-    return kept.get(address) ?? address;
+    const address = (isSmall && media.get(`${videoId}-small`)) || media.get(videoId);
+    if (address) return kept.get(address) ?? address;
+    const film = recordingOf(videoId) ?? (await sentFilms.read(videoId));
+    if (!film) throw new FilmGone(`No film "${videoId}"`);
+    return film;
   };
   /** One film after the other: the app asks for many at once. */
-  const preload = async (address: string | undefined) => {
-    if (!address || address.startsWith("blob:")) return;
+  const preload = async (address: string | Uint8Array | undefined) => {
+    if (typeof address !== "string" || address.startsWith("blob:")) return;
     const bytes = await fetch(address).then((reply) => reply.blob());
     kept.set(address, URL.createObjectURL(bytes));
   };
@@ -74,7 +76,7 @@ export function serveVideoPlayer(phone: Phone): void {
       player(args).seek(location);
       player(args).play();
     },
-    position: (args) => Math.round(player(args).element.currentTime * 1000),
+    position: (args) => Math.round(player(args).time * 1000),
     dispose: ({ textureId }) => {
       players.get(textureId)?.close();
       players.delete(textureId);
@@ -91,17 +93,12 @@ export function serveVideoPlayer(phone: Phone): void {
   });
 }
 
-function addressOfRecording(id: string): string | undefined {
-  const audio = recordingOf(id);
-  return audio && URL.createObjectURL(audio);
-}
-
 /** The service has no such film. */
 class FilmGone extends Error {}
 const codes = { failed: -1, filmGone: 1002 };
 
-/** The address of a film of the service, in its small form where that is wanted and there is one. */
-type FetchFilm = (videoId: string, isSmall: boolean) => Promise<string>;
+/** The address or the bytes of a film, in its small form where that is wanted and there is one. */
+type FetchFilm = (videoId: string, isSmall: boolean) => Promise<string | Uint8Array>;
 
 interface PlayerOptions {
   fetchFilm: FetchFilm;
@@ -112,13 +109,14 @@ interface PlayerOptions {
 const isSmall = (resolution: number) => resolution <= 1;
 
 class Player {
-  readonly element = document.createElement("video");
+  readonly element = takeElement();
   isLooping = false;
   private isWanted = false;
   private isSmall = false;
   /** No picture has come since the start. */
   private isStarting = false;
-  private blobAddress: string | undefined;
+  /** Where to begin, in seconds. Safari forgets it when it is told before the film is there. */
+  private startTime = 0;
   private readonly closing = new AbortController();
 
   constructor(
@@ -126,17 +124,24 @@ class Player {
     private readonly options: PlayerOptions,
   ) {
     const { element } = this;
-    element.playsInline = true;
     element.preload = "auto";
     element.style.objectFit = "fill";
     this.follow();
   }
 
+  /** In seconds. */
+  get time(): number {
+    return this.isThere ? this.element.currentTime : this.startTime;
+  }
+
+  private get isThere(): boolean {
+    return this.element.readyState >= HTMLMediaElement.HAVE_METADATA;
+  }
+
   async load(): Promise<void> {
     try {
-      const address = await this.findAddress();
-      if (this.closing.signal.aborted) this.freeFile();
-      else this.open(address);
+      const film = await this.findFilm();
+      if (!this.closing.signal.aborted) this.open(film);
     } catch (error) {
       this.options.fail(String(error), error instanceof FilmGone ? codes.filmGone : codes.failed);
     }
@@ -154,7 +159,8 @@ class Player {
   }
 
   seek(location: number): boolean {
-    this.element.currentTime = location / 1000;
+    if (this.isThere) this.element.currentTime = location / 1000;
+    else this.startTime = location / 1000;
     return true;
   }
 
@@ -167,19 +173,13 @@ class Player {
   close(): void {
     this.isWanted = false;
     this.closing.abort();
-    this.element.pause();
-    this.element.removeAttribute("src");
-    this.element.load();
-    this.element.remove();
-    this.freeFile();
+    giveBackElement(this.element);
   }
 
   /** Goes on where the film was in its other form. */
-  private open(address: string): void {
-    const { element } = this;
-    const { currentTime } = element;
-    element.src = address;
-    element.currentTime = currentTime;
+  private open(film: string | Uint8Array): void {
+    this.startTime = this.time;
+    this.element.src = this.addressOf(film);
     if (this.isWanted) void this.start();
   }
 
@@ -200,6 +200,7 @@ class Player {
   }
 
   private hasStarted(): void {
+    if (this.closing.signal.aborted) return;
     this.isStarting = false;
     this.updateSound();
   }
@@ -222,6 +223,7 @@ class Player {
     const size = () => ({ width: element.videoWidth, height: element.videoHeight });
 
     on("loadedmetadata", () => {
+      if (this.startTime > 0) element.currentTime = this.startTime;
       this.updateSound();
       tell({ event: "initialized", duration: Math.round(element.duration * 1000), ...size() });
     });
@@ -251,17 +253,18 @@ class Player {
     else this.options.tell({ event: "playbackState", state: "paused" });
   }
 
-  private async findAddress(): Promise<string> {
+  private async findFilm(): Promise<string | Uint8Array> {
     const { source } = this;
     if (source.type === "asset") return assetAddress(source.asset);
-    if (source.type !== "file") return this.options.fetchFilm(source.videoId, this.isSmall);
-    const bytes = await readFile(source.uri.replace("file://", ""));
-    this.blobAddress = URL.createObjectURL(new Blob([bytes.slice()]));
-    return this.blobAddress;
+    if (source.type === "file") return readFile(source.uri.replace("file://", ""));
+    return this.options.fetchFilm(source.videoId, this.isSmall);
   }
 
-  private freeFile(): void {
-    if (this.blobAddress) URL.revokeObjectURL(this.blobAddress);
+  private addressOf(film: string | Uint8Array): string {
+    if (typeof film === "string") return film;
+    const address = mediaAddress(film);
+    this.closing.signal.addEventListener("abort", () => URL.revokeObjectURL(address));
+    return address;
   }
 }
 

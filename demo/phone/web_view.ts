@@ -44,7 +44,7 @@ export function serveWebView(phone: Phone): void {
       });
       phone.lifecycle("inactive");
       phone.lifecycle("paused");
-      showOverApp(phone.screen, view);
+      showOverApp(phone.screen, view, close);
       frame = page;
     },
     evaluateJavascript: ({ javascriptString }) =>

@@ -37,6 +37,7 @@ export interface Account {
 }
 
 const day = 24 * 3600;
+const guestId = "guest";
 
 /** Whose card is in the demo phone: a learner of some weeks. */
 export const ownPhoneNumber = "13800138000";
@@ -87,10 +88,21 @@ export const accounts = new Table<Account>("accounts", () => [
 export function accountOfPhone(phone: string): Account {
   const known = accounts.all().find((account) => account.phone === phone);
   if (known) return known;
-  const account: Account = {
-    id: String(12_000_001 + accounts.all().length),
-    phone,
-    nickname: `用户${phone.slice(-4)}`,
+  const id = String(12_000_001 + accounts.all().length);
+  const account = { ...newAccount(id), phone, nickname: `用户${phone.slice(-4)}` };
+  accounts.put(account);
+  return account;
+}
+
+/** Guests may pay as well; all of them share one balance. */
+export const payerOf = (account: Account | undefined): Account =>
+  account ?? accounts.get(guestId) ?? newAccount(guestId);
+
+function newAccount(id: string): Account {
+  return {
+    id,
+    phone: "",
+    nickname: "",
     avatar: "",
     gender: 0,
     prefer_gender: 0,
@@ -106,8 +118,6 @@ export function accountOfPhone(phone: string): Account {
     scholarshipBills: [],
     boughtCourses: [],
   };
-  accounts.put(account);
-  return account;
 }
 
 /** The phone's account service adds this to the requests of somebody who is signed in. */

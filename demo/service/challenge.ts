@@ -93,13 +93,16 @@ export const challenge = new Hono()
     const { best, status, paid } = resultOf(learnerOf(context), context.req.param("id"));
     if (!best) return success(context, {});
     const isHigh = status === progress.passedHigh;
+    const wish = best.usedSubtitle
+      ? "关闭英文提示，挑战更高分"
+      : `再来一次，挑战${highScore}分以上`;
     return success(context, {
       challenge_info: {
         score: best.score,
         use_subtitle: best.usedSubtitle ? 1 : 0,
         videos: best.vids.map((vid) => ({ vid })),
         bottom_arrow: isHigh ? advice.nextLesson : advice.highScore,
-        share_text: isHigh ? "太棒了！继续挑战下一节课" : "关闭英文提示，挑战更高分",
+        share_text: isHigh ? "太棒了！继续挑战下一节课" : wish,
         scholarship: paid,
         status,
       },

@@ -1,41 +1,26 @@
-import type { courseDetailOf } from "./lessons";
+import { saidAt } from "./content/films";
+import { type courseDetailOf, filmsOf } from "./lessons";
 
 type Detail = NonNullable<ReturnType<typeof courseDetailOf>>;
 
-const size = { width: 960, height: 540 };
-/** The teacher says each sentence twice, then waits. */
-const begin = 600;
+/** When the learner is to speak. */
 const turn = 7900;
 /** After a weak reading the learner says how to go on. */
 const readAndChoose = 4;
 
-const clips = [
-  { vid: "lesson-hello", English: "Hello! Nice to meet you.", Chinese: "你好！很高兴认识你。" },
-  {
-    vid: "lesson-coffee",
-    English: "Can I have a cup of coffee, please?",
-    Chinese: "请给我一杯咖啡，好吗？",
-  },
-  {
-    vid: "lesson-airport",
-    English: "Excuse me, where is the boarding gate?",
-    Chinese: "请问登机口在哪里？",
-  },
-];
-
-/** A lesson as its clips follow each other. All lessons have the same ones. */
+/** A lesson as its clips follow each other. */
 export function lessonDataOf({ course }: Detail, lesson: Detail["lessons"][number]) {
   const isFilm = lesson.interact_type_challenge === 2;
-  const shown = isFilm ? clips.slice(0, 1) : clips;
-  const videos = shown.map(({ vid, English, Chinese }, index) => {
+  const shown = filmsOf(lesson.id);
+  const videos = shown.map(({ id, width, height, english, chinese }, index) => {
     const next = index + 1 < shown.length ? { "-1": [`clip${index + 1}`] } : {};
-    const subtitle = { English, Chinese, start: turn, end: turn + 2500, type: 1, countdown: 1500 };
+    const times = { start: turn, end: turn + 2500, type: 1, countdown: 1500 };
     return {
-      vid,
-      size,
+      vid: id,
+      size: { width, height },
       type: 1,
-      subtitle: isFilm ? [] : [subtitle],
-      follow_slice: { begin_ms: begin, end_ms: turn },
+      subtitle: isFilm ? [] : [{ English: english, Chinese: chinese, ...times }],
+      follow_slice: { begin_ms: saidAt[0], end_ms: turn },
       good_branches: next,
       normal_branches: next,
       bad_branches: next,

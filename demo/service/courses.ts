@@ -1,3 +1,5 @@
+import { type Cover, drawPoster } from "./covers";
+
 const week = 7 * 24 * 3600;
 const start = 1_780_000_000;
 
@@ -37,7 +39,7 @@ interface CourseSeed {
   target: string;
   teacher: keyof typeof teachers;
   price: number;
-  lessons: number;
+  cover: Cover;
 }
 
 const seeds: CourseSeed[] = [
@@ -48,7 +50,7 @@ const seeds: CourseSeed[] = [
     target: "一个人出国也能问路、点餐、办入住",
     teacher: "anna",
     price: 9900,
-    lessons: 12,
+    cover: "travel",
   },
   {
     id: "12",
@@ -57,7 +59,7 @@ const seeds: CourseSeed[] = [
     target: "学会自然地寒暄和接话",
     teacher: "leo",
     price: 6900,
-    lessons: 8,
+    cover: "coffee",
   },
   {
     id: "13",
@@ -66,7 +68,7 @@ const seeds: CourseSeed[] = [
     target: "自我介绍、开会、写邮件都不慌",
     teacher: "mei",
     price: 12800,
-    lessons: 16,
+    cover: "work",
   },
   {
     id: "14",
@@ -75,12 +77,12 @@ const seeds: CourseSeed[] = [
     target: "听懂地道表达，并且用得出来",
     teacher: "leo",
     price: 8900,
-    lessons: 10,
+    cover: "series",
   },
 ];
 
 /** The cards of all courses, as the app gets them. */
-export const courseCards = seeds.map(({ teacher, lessons, ...seed }, index) => {
+export const courseCards = seeds.map(({ teacher, ...seed }, index) => {
   const { id, name, intro, person } = teachers[teacher];
   return {
     id: seed.id,
@@ -105,16 +107,17 @@ export const courseCards = seeds.map(({ teacher, lessons, ...seed }, index) => {
       create_time: start + index * week,
       last_update_time: start + (index + 4) * week,
       status: 1,
-      cover_image: `https://www.mirelo.example/cover/${index + 1}.svg`,
+      cover_image: `https://www.mirelo.example/poster/${seed.id}.svg`,
       price: seed.price,
       no_red_packet: 0,
       description: [],
     },
-    count_info: {
-      lessons,
-      pure_video_lessons: 2,
-      challenge_complete: 0,
-      challenge_lessons: lessons - 2,
-    },
   };
 });
+
+export function posterOf(courseId: string): string | undefined {
+  const seed = seeds.find(({ id }) => id === courseId);
+  if (!seed) return undefined;
+  const [title = "", subtitle = seed.foreignName] = seed.name.split("：");
+  return drawPoster(seed.cover, title, subtitle);
+}

@@ -6,10 +6,10 @@ import { people } from "./people";
 const sentences = [
   "Have you finished today's words?",
   "还差五个，马上！",
-  "I tried “办理登机” with the machine. 三颗星 ⭐️⭐️⭐️",
+  'I tried "办理登机" with the machine. 三颗星 ⭐️⭐️⭐️',
   "厉害了，我还卡在第二句",
   "Which sentence? I can read it to you.",
-  "“Could I have a window seat, please?” 一紧张就念成 winter seat 😂",
+  '"Could I have a window seat, please?" 一紧张就念成 winter seat 😂',
   "A winter seat! That's a cold one.",
   "哈哈哈哈，那我要一个 summer seat",
   "Let's do it together tomorrow, I'll be the clerk and you can be late for your plane again.",

@@ -2,12 +2,17 @@ import { Hono } from "hono";
 import { drawPortrait } from "./portrait";
 import { drawings } from "./stickers";
 
+/** A colour over the whole picture, and how it mixes with that, as in CSS. */
+type Layer = [
+  blending: "soft-light" | "screen" | "color" | "saturation" | "color-burn" | "color-dodge",
+  colour: string,
+];
+
 /** How a filter changes the picture. */
 export interface Look {
-  /** As in CSS. */
-  filter: string;
-  /** A colour that lies over the picture as soft light. */
-  veil?: string;
+  layers: Layer[];
+  /** How far the picture is smoothed. */
+  blur?: number;
 }
 
 export interface Effect {
@@ -51,56 +56,69 @@ const model = drawPortrait({
   top: "#ff8f6b",
 });
 
-const lookOf = (id: string, name: string, filter: string, veil?: string): Filter => ({
+const lookOf = (id: string, name: string, ...layers: Layer[]): Filter => ({
   id,
   name,
-  file: JSON.stringify({ filter, veil } satisfies Look),
+  file: JSON.stringify({ layers } satisfies Look),
   icon: svg(
-    'width="240" height="240"',
-    `<g style="filter:${filter}">${model}</g>
-<path fill="${veil ?? "none"}" style="mix-blend-mode:soft-light" d="M0 0h240v240H0z"/>`,
+    'width="240" height="240" viewBox="0 0 720 720"',
+    model +
+      layers
+        .map(
+          ([mode, colour]) =>
+            `<path fill="${colour}" style="mix-blend-mode:${mode}" d="M0 0h720v720H0z"/>`,
+        )
+        .join(""),
   ),
 });
+
+const veil = (colour: string): Layer => ["soft-light", colour];
+const light: Layer = ["color-dodge", "#1a1a1a"];
+/** Lifts the dark parts. */
+const haze: Layer = ["screen", "#222"];
+const depth: Layer = ["color-burn", "#ddd"];
+const grey: Layer = ["saturation", "#000"];
+const brown: Layer = ["color", "rgb(150 110 60 / 50%)"];
 
 export const filters: Category<Filter>[] = [
   {
     name: "自然",
     effects: [
-      lookOf("clear", "清透", "brightness(1.08) contrast(0.96) saturate(1.12)"),
-      lookOf("cream", "奶油", "brightness(1.08) contrast(0.9)", "rgb(255 226 180 / 35%)"),
-      lookOf("peach", "蜜桃", "brightness(1.06) saturate(1.08)", "rgb(255 150 150 / 28%)"),
-      lookOf("sakura", "樱花", "brightness(1.1) contrast(0.92)", "rgb(255 170 215 / 38%)"),
-      lookOf("sky", "晴空", "brightness(1.04) saturate(1.1)", "rgb(90 170 255 / 30%)"),
-      lookOf("mint", "薄荷", "brightness(1.07) contrast(0.94)", "rgb(120 230 190 / 30%)"),
+      lookOf("clear", "清透", light),
+      lookOf("cream", "奶油", haze, veil("rgb(255 226 180 / 35%)")),
+      lookOf("peach", "蜜桃", light, veil("rgb(255 150 150 / 28%)")),
+      lookOf("sakura", "樱花", haze, veil("rgb(255 170 215 / 38%)")),
+      lookOf("sky", "晴空", light, veil("rgb(90 170 255 / 30%)")),
+      lookOf("mint", "薄荷", haze, veil("rgb(120 230 190 / 30%)")),
     ],
   },
   {
     name: "胶片",
     effects: [
-      lookOf("sunny", "暖阳", "saturate(1.15) sepia(0.12)", "rgb(255 176 60 / 34%)"),
-      lookOf("sunset", "落日", "contrast(1.08) saturate(1.25)", "rgb(255 96 40 / 32%)"),
-      lookOf("memory", "旧梦", "sepia(0.45) contrast(0.92)", "rgb(200 140 70 / 25%)"),
-      lookOf("ruby", "红宝石", "contrast(1.18) saturate(1.3)", "rgb(190 40 60 / 22%)"),
-      lookOf("teal", "青橙", "contrast(1.1) saturate(1.2)", "rgb(20 130 160 / 34%)"),
-      lookOf("night", "夜行", "contrast(1.12) saturate(0.9)", "rgb(50 50 190 / 36%)"),
+      lookOf("sunny", "暖阳", veil("rgb(255 176 60 / 40%)")),
+      lookOf("sunset", "落日", depth, light, veil("rgb(255 96 40 / 36%)")),
+      lookOf("memory", "旧梦", brown, haze, veil("rgb(200 140 70 / 25%)")),
+      lookOf("ruby", "红宝石", depth, light, veil("rgb(190 40 60 / 24%)")),
+      lookOf("teal", "青橙", depth, light, veil("rgb(20 130 160 / 36%)")),
+      lookOf("night", "夜行", depth, light, veil("rgb(50 50 190 / 30%)")),
     ],
   },
   {
     name: "黑白",
     effects: [
-      lookOf("grey", "经典", "grayscale(1) contrast(1.05)"),
-      lookOf("silver", "银盐", "grayscale(1) contrast(1.35) brightness(1.04)"),
-      lookOf("fog", "薄雾", "grayscale(1) contrast(0.82) brightness(1.12)"),
-      lookOf("coffee", "咖啡", "grayscale(1) sepia(0.55) contrast(1.08)"),
-      lookOf("ink", "墨蓝", "grayscale(1) contrast(1.1)", "rgb(30 70 190 / 55%)"),
+      lookOf("grey", "经典", grey),
+      lookOf("silver", "银盐", grey, depth, light, light),
+      lookOf("fog", "薄雾", grey, haze, light),
+      lookOf("coffee", "咖啡", grey, brown),
+      lookOf("ink", "墨蓝", grey, depth, veil("rgb(30 70 190 / 55%)")),
     ],
   },
 ];
 
 export const beautySettings: Effect[] = [
-  lookOf("smooth", "磨皮", "blur(0.6px)"),
-  lookOf("whiten", "美白", "brightness(1.06)"),
-  lookOf("rosy", "红润", "saturate(1.08)"),
+  { ...lookOf("smooth", "磨皮"), file: JSON.stringify({ layers: [], blur: 1 } satisfies Look) },
+  lookOf("whiten", "美白", light),
+  lookOf("rosy", "红润", veil("rgb(255 120 130 / 18%)")),
 ];
 
 const find = (id: string) =>

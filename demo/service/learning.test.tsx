@@ -54,7 +54,7 @@ test("what was read well leaves the lists to improve, what was missed comes firs
   const line = { type: "3", sentence, topic_id: TopicId, sentence_index: String(Index) };
 
   const { audio_id } = await read(line, 20_000);
-  expect(await recordingOf(audio_id)?.text()).toBe("sound");
+  expect(new TextDecoder().decode(recordingOf(audio_id))).toBe("sound");
   const place = `topic_id=${TopicId}&sentence_index=${Index}`;
   expect(await get(`/qz_rtc/v1/audio_id?${place}`)).toEqual({ audio_id });
   expect(await get(`${list}?count=0`)).toMatchObject({ total: total - 1, sentences: [] });

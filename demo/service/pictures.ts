@@ -1,20 +1,27 @@
 import { type Context, Hono } from "hono";
-import { covers } from "./covers";
+import { posterOf } from "./courses";
+import { type Cover, drawCover } from "./covers";
 import { media } from "./media";
 import { photos } from "./photos";
 import { pointsRules } from "./points_rules";
+import { subjects } from "./subjects";
 
 export const pictures = new Hono()
-  .get("/cover/:file{[0-9]+\\.svg}", (context) => send(context, covers))
-  .get("/photo/:file{[0-9]+\\.svg}", (context) => send(context, photos))
-  .get("/points_rules.svg", (context) =>
-    context.body(pointsRules, 200, { "content-type": "image/svg+xml" }),
+  .get("/cover/:file{[a-z]+\\.svg}", (context) => {
+    const name = nameOf(context);
+    return send(context, Object.hasOwn(subjects, name) ? drawCover(name as Cover) : undefined);
+  })
+  .get("/poster/:file{[0-9]+\\.svg}", (context) => send(context, posterOf(nameOf(context))))
+  // The first photo is "1.svg".
+  .get("/photo/:file{[0-9]+\\.svg}", (context) =>
+    send(context, photos[Number(nameOf(context)) - 1]),
   )
+  .get("/points_rules.svg", (context) => send(context, pointsRules))
   .get("/photo/hello.gif", () => fetch(media.get("sticker-hello") ?? ""));
 
-/** The first picture is "1.svg". */
-function send(context: Context, drawings: readonly string[]): Response | Promise<Response> {
-  const drawing = drawings[Number.parseInt(context.req.param("file") ?? "") - 1];
+const nameOf = (context: Context) => (context.req.param("file") ?? "").replace(".svg", "");
+
+function send(context: Context, drawing: string | undefined): Response | Promise<Response> {
   if (!drawing) return context.notFound();
   return context.body(drawing, 200, { "content-type": "image/svg+xml" });
 }

@@ -70,7 +70,7 @@ const body = "M14 122c0-19 13-28 36-31h20c23 3 36 12 36 31z";
 export function drawPortrait(look: Look): string {
   const { background, skin, hair, top, extra } = look;
   const { back = "", front } = hairstyles[look.hairstyle];
-  return `<svg xmlns="http://www.w3.org/2000/svg" width="240" height="240" viewBox="0 0 120 120">
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="720" height="720" viewBox="0 0 120 120">
 <path fill="${background}" d="M0 0h120v120H0z"/>
 <g fill="${hair}">${back}</g>
 <path fill="${top}" d="${body}"/>

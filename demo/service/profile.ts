@@ -1,5 +1,5 @@
 import { Hono } from "hono";
-import { type Account, accountOf, accounts } from "./accounts";
+import { type Account, accountOf, accounts, payerOf } from "./accounts";
 import { notSignedIn, success } from "./envelope";
 import { cardsFor } from "./lessons";
 import { nowMs } from "./now";
@@ -50,11 +50,11 @@ export const profile = new Hono()
     return context.body(new Uint8Array(picture.bytes), 200, { "content-type": picture.type });
   })
   .get("/qz_pay/v1/balance", (context) => {
-    const { balance = 0, scholarship = 0, bonus_point = 0 } = accountOf(context) ?? {};
+    const { balance, scholarship, bonus_point } = payerOf(accountOf(context));
     return success(context, { balance, scholarship, bonus_point });
   })
   .get("/qz_pay/v1/bill", (context) => {
-    const { balanceBills = [], scholarshipBills = [] } = accountOf(context) ?? {};
+    const { balanceBills, scholarshipBills } = payerOf(accountOf(context));
     const sent = (bills: Account["balanceBills"]) =>
       bills.map(({ time, ...bill }) => ({ ...bill, action_time: String(time) })).reverse();
     return success(context, { balance: sent(balanceBills), scholarship: sent(scholarshipBills) });

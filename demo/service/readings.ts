@@ -28,7 +28,7 @@ interface WordReading extends Reading {
 
 interface Recording {
   readonly id: string;
-  audio: Blob;
+  audio: Uint8Array;
 }
 
 /** From here on a word or a sentence needs no more practice. */
@@ -58,9 +58,9 @@ const words = new Table<WordReading>("word_readings", () =>
 const recordings = new Table<Recording>("recordings", () => []);
 
 /** What a learner has recorded, by its id. */
-export const recordingOf = (id: string): Blob | undefined => recordings.get(id)?.audio;
+export const recordingOf = (id: string): Uint8Array | undefined => recordings.get(id)?.audio;
 
-export function keepRecording(id: string, audio: Blob): void {
+export function keepRecording(id: string, audio: Uint8Array): void {
   recordings.put({ id, audio });
   const [oldest, ...others] = recordings.all();
   if (oldest && others.length >= mostRecordings) recordings.delete(oldest.id);

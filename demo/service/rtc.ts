@@ -17,8 +17,8 @@ interface PointEntry {
 
 const day = 24 * 3600;
 const scholarshipRatio = 2;
-/** In fen, which a point is worth one of. */
-const withdrawThreshold = 50;
+/** In fen, which a point is worth one of; the app names it in whole yuan. */
+const withdrawThreshold = 100;
 
 const pointEntries = new Table<PointEntry>("point_entries", () =>
   [

@@ -42,10 +42,16 @@ export const serviceHosts: ReadonlySet<string> = new Set([
   "cdn1.mirelo.example",
 ]);
 
-/** Each area of the service has a file with its routes. */
-export const service = new Hono();
+interface Sent {
+  /** What the request uploads: WebKit cannot read the files in a `Request` of its own page. */
+  form?: FormData | undefined;
+}
 
-service.use(async (_, next) => {
+/** Each area of the service has a file with its routes. */
+export const service = new Hono<{ Bindings: Sent | undefined }>();
+
+service.use(async ({ env, req }, next) => {
+  if (env?.form) req.bodyCache.formData = env.form;
   await store.load();
   await next();
   await store.saved();

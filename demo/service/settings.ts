@@ -1,4 +1,5 @@
 import { Hono } from "hono";
+import { coverAddress } from "./covers";
 import { success } from "./envelope";
 import { Table } from "./store";
 
@@ -37,10 +38,10 @@ const courseConfig = {
   title_regex: ["[@#][^ ]+ ?"],
   challenge_sub_title: "和老师对台词，录下你的英语",
   challenge_static_images: {
-    opening: "https://www.mirelo.example/cover/1.svg",
-    reward: "https://www.mirelo.example/cover/2.svg",
-    plain: "https://www.mirelo.example/cover/3.svg",
-    review: "https://www.mirelo.example/cover/4.svg",
+    opening: coverAddress("travel"),
+    reward: coverAddress("coffee"),
+    plain: coverAddress("work"),
+    review: coverAddress("series"),
   },
   download_channel: {
     official: { avatar: "https://www.mirelo.example/avatar/1.svg", lesson_id: 1101 },

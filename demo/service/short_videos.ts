@@ -2,6 +2,7 @@ import { type Context, Hono } from "hono";
 import { type Film, films } from "./content/films";
 import { wordBooks } from "./content/word_books";
 import { courseCards } from "./courses";
+import { coverAddress } from "./covers";
 import { success } from "./envelope";
 import { nowMs } from "./now";
 import { people } from "./people";
@@ -13,41 +14,21 @@ interface Clip {
   id: string;
   film: Film;
   title: string;
-  /** Who has made it. */
-  person: string;
   likes: number;
   /** The course that it is taken from. */
   course?: string;
 }
 
 const clips: readonly Clip[] = [
-  { film: films.market, title: "菜市场英语：苹果怎么卖？", person: "10001", likes: 1280 },
-  {
-    film: films.hello,
-    title: "第一次见面，别只会 How are you",
-    person: "10023",
-    likes: 356,
-    course: "12",
-  },
-  { film: films.rain, title: "出门前看一眼天，再说这一句", person: "10005", likes: 842 },
-  {
-    film: films.coffee,
-    title: "点一杯拿铁要几句话？",
-    person: "10021",
-    likes: 15_600,
-    course: "12",
-  },
-  { film: films.weekend, title: "周五下午最想听到的一句话", person: "10011", likes: 9_999 },
-  {
-    film: films.airport,
-    title: "找不到登机口？先深呼吸",
-    person: "10023",
-    likes: 2_310,
-    course: "11",
-  },
-  { film: films.market, title: "砍价之前，先会问价", person: "10012", likes: 77 },
-  { film: films.rain, title: "伦敦同事每天都要说的一句", person: "10021", likes: 530 },
-  { film: films.weekend, title: "约朋友出门，从这句开始", person: "10004", likes: 64 },
+  { film: films.market, title: "菜市场英语：苹果怎么卖？", likes: 1280 },
+  { film: films.hello, title: "第一次见面，别只会 How are you", likes: 356, course: "13" },
+  { film: films.rain, title: "出门前看一眼天，再说这一句", likes: 842 },
+  { film: films.coffee, title: "点一杯拿铁要几句话？", likes: 15_600, course: "12" },
+  { film: films.weekend, title: "周五下午最想听到的一句话", likes: 9_999 },
+  { film: films.airport, title: "找不到登机口？先深呼吸", likes: 2_310, course: "11" },
+  { film: films.price, title: "砍价之前，先会问价", likes: 77 },
+  { film: films.weather, title: "英国同事每天都要说的一句", likes: 530 },
+  { film: films.free, title: "约朋友出门，从这句开始", likes: 64 },
 ].map((clip, index) => ({ ...clip, id: String(700_100 + index) }));
 
 interface Like {
@@ -60,24 +41,23 @@ interface Like {
 
 const likes = new Table<Like>("video_likes", () => []);
 
-function courseOf({ course, person }: Clip) {
+function courseOf({ course }: Clip) {
   const card = courseCards.find(({ id }) => id === course);
   if (!card) return undefined;
-  const teacher = people.get(person);
+  const { name, avatar: avatar_url } = card.teacher;
   return {
     course: JSON.stringify({ id: card.id, name: card.course.name }),
-    lesson: JSON.stringify({ id: `${card.id}01` }),
-    teacher: JSON.stringify({ name: teacher?.nickname, avatar_url: teacher?.avatar }),
+    lesson: JSON.stringify({ id: card.first_lesson }),
+    teacher: JSON.stringify({ name, avatar_url }),
   };
 }
 
 /** A clip as an item of a feed. What belongs to a course says so in `service_info`. */
 function itemOf(clip: Clip): { content: string } {
-  const { id, film, title, person, likes: diggs } = clip;
-  const maker = people.get(person);
-  const info = { name: maker?.nickname, avatar_url: maker?.avatar, origin_user_id: person };
+  const { id, film, title, likes: diggs } = clip;
+  const maker = people.get(film.speaker);
+  const info = { name: maker?.nickname, avatar_url: maker?.avatar, origin_user_id: film.speaker };
   const qz_data = courseOf(clip);
-  const picture = (Number(id) % 4) + 1;
   const item = {
     id,
     log_pb: { impr_id: `clip-${id}` },
@@ -85,7 +65,7 @@ function itemOf(clip: Clip): { content: string } {
       title,
       action: { digg_count: diggs, user_digg: 0 },
       user: { info },
-      large_image_list: [{ url: `https://www.mirelo.example/cover/${picture}.svg` }],
+      large_image_list: [{ url: coverAddress(film.cover) }],
       video: { video_id: film.id, width: film.width, height: film.height, duration: 9 },
       ...(qz_data && { service_info: { qz_data } }),
     },

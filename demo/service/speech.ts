@@ -35,7 +35,9 @@ export const speech = new Hono().post("/qz_course/v1/audio", async (context) => 
   }
   if (end) {
     speeches.delete(id);
-    keepRecording(id, new Blob(read.slices.filter(Boolean)));
+    const audio = new Blob(read.slices.filter(Boolean));
+    // Private windows keep no `Blob`.
+    keepRecording(id, new Uint8Array(await audio.arrayBuffer()));
     const learner = learnerOf(context);
     const { topic_id: topic = "" } = fields;
     const word = type === types.word ? dictionaryWord(read.sentence)?.word : undefined;

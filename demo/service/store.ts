@@ -1,6 +1,7 @@
-import { createStore, promisifyRequest } from "idb-keyval";
+import { promisifyRequest } from "idb-keyval";
+import { openStore } from "@/toolkit/key_value_store";
 
-const disk = createStore("service", "tables");
+const disk = openStore("service", "tables");
 
 /** How many changes lie beside a table before they are written into it. */
 const mostChanges = 500;

@@ -2,6 +2,7 @@ import { type Context, Hono } from "hono";
 import { accountOf } from "./accounts";
 import type { Topic } from "./content/topic_category";
 import { topicCategories } from "./content/topics";
+import { coverAddress } from "./covers";
 import { success } from "./envelope";
 import {
   allTopics,
@@ -18,9 +19,6 @@ export const learnerOf = (context: Context) => accountOf(context)?.id ?? "guest"
 
 const status = { locked: 1, unlocked: 2 };
 
-const coverOf = (topic: Topic) =>
-  `https://www.mirelo.example/cover/${1 + (Number(categoryOf(topic.id)?.id) % 4)}.svg`;
-
 /** A topic as the study records tell of it. */
 export function studyTopic(topic: Topic, learner: string) {
   const { star = 0, role = "" } = progressIn(learner, topic.id) ?? {};
@@ -30,7 +28,7 @@ export function studyTopic(topic: Topic, learner: string) {
     NameCh: topic.name,
     Level: topic.level,
     MemberGrade: 0,
-    ImageUrl: coverOf(topic),
+    ImageUrl: coverAddress(topic.cover),
     LessonId: "0",
     TeacherName: "Tovin",
     DialogueCount: topic.lines.length,
@@ -48,7 +46,7 @@ function gameTopic(topic: Topic, learner: string) {
     id: topic.id,
     name_cn: topic.name,
     category_id: category?.id,
-    image_url: coverOf(topic),
+    image_url: coverAddress(topic.cover),
     star: progress?.star ?? 0,
     status: isUnlocked(learner, topic) ? status.unlocked : status.locked,
     index: allTopics.indexOf(topic),

@@ -1,4 +1,4 @@
-import type { Film } from "./content/films";
+import { bareIdOf, type Film, saidAt } from "./content/films";
 import { exercisesOf, type Word, type WordBook } from "./content/word_book";
 import { media } from "./media";
 
@@ -61,7 +61,9 @@ export function feedItemOf(
     raw_data: {
       title: `听听 ${word.word} 怎么用`,
       action: { digg_count: 12 + ((place * 37) % 400), user_digg: 0 },
-      video: film ? { video_id: film.id, width: film.width, height: film.height, duration: 9 } : {},
+      video: film
+        ? { video_id: bareIdOf(film), width: film.width, height: film.height, duration: 9 }
+        : {},
       service_info: {
         qz_data: isDaily
           ? { daily_word: JSON.stringify({ ...card, ...question }) }
@@ -84,7 +86,7 @@ export function dailyWordsOf(book: WordBook): Map<string, { content: string }> {
 function linesOf({ english, chinese }: Film) {
   const line = { English: english, Chinese: chinese };
   return [
-    { ...line, start: 600, end: 3600 },
-    { ...line, start: 4700, end: 8400 },
+    { ...line, start: saidAt[0], end: 3600 },
+    { ...line, start: saidAt[1], end: 8400 },
   ];
 }

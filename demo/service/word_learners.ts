@@ -12,6 +12,7 @@ const generalBook: WordBook = {
   eng: "word_bank",
   fullName: "全部单词",
   category: "综合",
+  cover: "exams",
   words: [
     ...new Map(wordBooks.flatMap(({ words }) => words).map((word) => [word.word, word])).values(),
   ],

@@ -26,23 +26,26 @@ export class WordPhase {
   answer(word: string, { isRight, isLearnt }: { isRight: boolean; isLearnt: boolean }) {
     const { id } = this.progress;
     const phase = phases.get(id);
-    if (!phase)
-      return isLearnt && this.isDue ? this.begin() : { state: this.state, next: undefined };
+    if (!phase) {
+      const next = isLearnt && this.isDue ? this.latest : [];
+      if (next.length > 0) phases.put({ id, words: next.map((each) => each.word), done: [] });
+      return { state: this.state, next };
+    }
     const isNewlyDone = isRight && phase.words.includes(word) && !phase.done.includes(word);
     const changed = isNewlyDone ? { ...phase, done: [...phase.done, word] } : phase;
     // Who goes on to new words has had enough of the old ones.
     const isOver = changed.done.length === phase.words.length || isLearnt;
     if (isOver) phases.delete(id);
     else phases.put(changed);
-    return { state: stateOf(changed, !isOver), next: undefined };
+    return { state: stateOf(changed, !isOver), next: [] };
   }
 
-  private begin(): { state: ReturnType<typeof stateOf>; next: Word[] } {
-    const time = ({ word }: Word) => this.progress.studied(word).learntAt ?? 0;
+  /** Without those that the learner needs no more of. */
+  private get latest(): Word[] {
+    const studied = ({ word }: Word) => this.progress.studied(word);
+    const time = (word: Word) => studied(word).learntAt ?? 0;
     const latest = this.progress.learnt.sort((a, b) => time(a) - time(b)).slice(-wordsPerPhase);
-    const phase = { id: this.progress.id, words: latest.map(({ word }) => word), done: [] };
-    phases.put(phase);
-    return { state: stateOf(phase, true), next: latest };
+    return latest.filter((word) => !studied(word).isKnown);
   }
 
   /** Not at the end of the day's plan, which is celebrated. */

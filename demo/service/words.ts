@@ -1,6 +1,7 @@
 import { type Context, Hono } from "hono";
 import { accounts, payScholarship } from "./accounts";
 import type { Word } from "./content/word_book";
+import { coverAddress } from "./covers";
 import { success } from "./envelope";
 import { nowMs } from "./now";
 import { Table } from "./store";
@@ -56,7 +57,7 @@ function recordOf(progress: WordProgress) {
     today_learnt_cnt: counts.today,
     today_review_cnt: counts.reviewedToday,
     has_known_cnt: counts.known,
-    cover_image: `https://www.mirelo.example/cover/${(book.id % 4) + 1}.svg`,
+    cover_image: coverAddress(book.cover),
     category: book.category,
     daily_count: dailyCount,
     total_days: counts.days,
@@ -104,7 +105,7 @@ function answerLearning(progress: WordProgress, word: string, choice: number, is
   const phase = new WordPhase(progress).answer(word, { isRight, isLearnt: isNewWord });
   return {
     study_review: phase.state,
-    ...(phase.next && {
+    ...(phase.next.length > 0 && {
       next_words: phase.next.map((each) => feedItemOf(progress.book, each, { isReview: true })),
     }),
     // Only the answer that finishes says so, or the learner is congratulated again and again.

@@ -12,7 +12,7 @@ interface Phone {
   phoneNum: string;
 }
 
-export interface AccountMethods {
+interface AccountMethods {
   isLogin(): boolean;
   sendLoginAuthCode(args: Phone & { isFirstTimeSendCode: boolean | null }): AccountReply;
   sendNormalAuthCode(args: Phone): AccountReply;

@@ -1,6 +1,6 @@
 import { MethodChannel } from "@/toolkit/channel";
 
-export interface ApplogMethods {
+interface ApplogMethods {
   /** The parameters are JSON text. */
   onEventV3(args: { event: string; extJsonStr: string | null }): void;
 }

@@ -1,8 +1,11 @@
 import { MethodChannel } from "@/toolkit/channel";
 
-/** Times are in milliseconds since the epoch. */
-export interface CalendarMethods {
-  /** Answers the entry's id. */
+/**
+ * Reminders in the phone's calendar. Each comes every day, at the time of day of its `start`, which
+ * is the first one. Times are in milliseconds since the epoch.
+ */
+interface CalendarMethods {
+  /** Answers the reminder's id. */
   addCalendarEvent(args: { title: string; desc: string; start: number; end: number }): string;
   updateCalendarEvent(args: { eventId: string; start: number; end: number }): boolean;
   eventExists(args: { eventId: string }): boolean;

@@ -1,7 +1,7 @@
 import type { NoArguments } from "@/channels/no_arguments";
 import { EventChannel, MethodChannel } from "@/toolkit/channel";
 
-export interface DeviceMethods {
+interface DeviceMethods {
   getDeviceInfo(): { deviceID?: string; installID?: string; userID?: string };
   getVersionCode(): string;
   getUpdateVersionCode(): number;

@@ -1,6 +1,6 @@
 import { EventChannel, MethodChannel } from "@/toolkit/channel";
 
-export interface DownloaderMethods {
+interface DownloaderMethods {
   /** Answers the path of the file; an empty one without it. */
   downloadFile(args: { url: string; dstFile: string }): string;
   downloadApp(args: { downloadUrl: string; fileName: string }): void;

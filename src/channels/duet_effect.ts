@@ -31,7 +31,7 @@ export interface EffectCategory<T> {
   effectList: T[];
 }
 
-export interface DuetEffectMethods {
+interface DuetEffectMethods {
   getEffectList(args: NoArguments): { data: EffectCategory<Sticker>[] };
   getFilterList(args: NoArguments): { data: EffectCategory<Filter>[] };
   getBeautyList(args: NoArguments): { data: BeautyItem[] };

@@ -8,7 +8,7 @@ interface Resource {
   audioPath: string;
 }
 
-export interface DuetRecordMethods extends EffectCommands {
+interface DuetRecordMethods extends EffectCommands {
   initDuetView(args: Resource): void;
   /** Drops the take and loads another clip. */
   changeResource(args: Resource & { restartCamera?: true }): void;

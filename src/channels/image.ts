@@ -1,6 +1,6 @@
 import { MethodChannel } from "@/toolkit/channel";
 
-export interface ImageMethods {
+interface ImageMethods {
   /** Answers the encoded picture, or the path of a file with it, or neither. */
   fetchImage(args: { url: string; url_list: readonly string[] | null }): {
     data: Uint8Array | null;

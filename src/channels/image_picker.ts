@@ -1,6 +1,6 @@
 import { MethodChannel } from "@/toolkit/channel";
 
-export interface ImagePickerMethods {
+interface ImagePickerMethods {
   /** Answers the paths of the pictures. */
   pickImage(args: { allowTakePhoto: boolean; maxImagesCount: number }): string[] | null;
   /** `source` is 0 for the camera and 1 for the gallery. Scales the picture down to the sizes. */

@@ -3,7 +3,7 @@ import { MethodChannel } from "@/toolkit/channel";
 /** A map as JSON text. */
 type Encoded = string | null;
 
-export interface MonitorMethods {
+interface MonitorMethods {
   monitorEvent(args: {
     serviceName: string;
     category: Encoded;

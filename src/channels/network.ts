@@ -20,7 +20,7 @@ export interface HttpPart {
   mimeType: string | null;
 }
 
-export interface NetworkMethods {
+interface NetworkMethods {
   send(args: {
     method: string;
     url: string;

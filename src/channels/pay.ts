@@ -1,6 +1,6 @@
 import { EventChannel, MethodChannel } from "@/toolkit/channel";
 
-export interface PayMethods {
+interface PayMethods {
   /** Pays an order on a payment platform; answers the index of the result. */
   pay(args: {
     payParams: { orderID: string; amount: string; timeStamp: string; payType: number };

@@ -2,11 +2,13 @@ import type { EffectCommands } from "@/channels/effect_commands";
 import type { NoArguments } from "@/channels/no_arguments";
 import { EventChannel, MethodChannel } from "@/toolkit/channel";
 
-export interface RtcMethods extends EffectCommands {
+interface RtcMethods extends EffectCommands {
   initRtcLocalView(args: { myUid: string | null; ratio: number }): boolean;
   joinChannel(args: { channel: string | null; token: string | null; uid: string | null }): void;
   leaveChannel(args: NoArguments): void;
   muteLocalAudio(args: { isMute: boolean }): void;
+  /** Others get no picture of the learner, in this room and in later ones. She sees her own. */
+  muteLocalVideo(args: { isMute: boolean }): void;
   reconnectWSIfNeed(args: NoArguments): void;
   dispose(args: NoArguments): void;
 }

@@ -1,7 +1,7 @@
 import type { NoArguments } from "@/channels/no_arguments";
 import { EventChannel, MethodChannel } from "@/toolkit/channel";
 
-export interface VideoUploadMethods {
+interface VideoUploadMethods {
   /** The signature and the user's key come from the service. */
   uploadVideo(args: { path: string; signature: string; userKey: string }): void;
   /** Answers the paths of the kept films in the order of the dialogue, for who is signed in. */

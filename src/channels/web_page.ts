@@ -1,11 +1,11 @@
 import { MethodChannel } from "@/toolkit/channel";
 
-export interface WebPageMethods {
+interface WebPageMethods {
   canGoBack(args: { id: number }): boolean;
   goBack(args: { id: number }): void;
 }
 
-export interface WebPageHostCalls {
+interface WebPageHostCalls {
   /** Asked before a page is loaded; false keeps the one that shows. */
   mayLoad(args: { id: number; url: string }): boolean | Promise<boolean>;
   loaded(args: { id: number; url: string }): void;

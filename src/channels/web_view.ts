@@ -1,12 +1,12 @@
 import { MethodChannel } from "@/toolkit/channel";
 
-export interface WebViewMethods {
+interface WebViewMethods {
   /** `methods` are the script channels that the page can post to. */
   openWebView(args: { url: string; title: string; methods: string[] }): void;
   evaluateJavascript(args: { javascriptString: string }): void;
 }
 
-export interface WebViewHostCalls {
+interface WebViewHostCalls {
   javascriptChannelMessage(args: { channel: string; message: string }): void;
 }
 

@@ -1,4 +1,6 @@
 import { CallScreen } from "@/chat/component/call/call_screen";
+import { CallEffects } from "@/chat/manager/call/call_effects";
+import { CallPictures } from "@/chat/manager/call/call_pictures";
 import type { CallActions, CallEngine, CallFacts } from "@/chat/manager/call_engine";
 import { CallKeys } from "@/chat/manager/call_keys";
 import { VideoChatPageDialogManager } from "@/chat/manager/video_chat_page_dialog_manager";
@@ -58,7 +60,7 @@ export function standInCall(
   const isCalling = chatState === VideoChatState.connecting;
   const isInVain = chatState === VideoChatState.notConnected;
   const current = topic();
-  const all: Omit<CallFacts, "dialogManager"> & Partial<CallActions> = {
+  const all: Omit<CallFacts, "dialogManager" | "pictures"> & Partial<CallActions> = {
     chatState,
     isDialogueState: isDialogueState(chatState),
     enterFrom: "video_chat",
@@ -104,13 +106,13 @@ export function standInCall(
         ? known[name as keyof typeof known]
         : (...args: unknown[]) => onAction?.(String(name), ...args),
   }) as CallEngine;
-  return Object.assign(call, { dialogManager: new VideoChatPageDialogManager(call) });
+  const pictures = new CallPictures(call, new CallEffects(call));
+  return Object.assign(call, { pictures, dialogManager: new VideoChatPageDialogManager(call) });
 }
 
 /** Shows what the call's own work would put on the screen: its lines, its ring, its count. */
 export function poseViews({ chatState, keys, currentDialogue: line }: CallEngine): void {
   if (chatState === VideoChatState.countingDown) void keys.countdownKey.state?.startCountDown();
-  keys.videoChatViewKey.state?.startAnimation();
   if (!line) return;
   keys.progressBarKey.state?.setCurSentence(1);
   keys.subtitleMaskKey.state?.setText(line.english, line.chinese, true);

@@ -1,5 +1,5 @@
 import { onTestFinished, vi } from "vitest";
-import type { DuetVideoChatView } from "@/chat/component/call/duet_video_chat_view";
+import { type RtcEvent, rtcEvents } from "@/channels/rtc";
 import { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
 import { MyVideoPlayerController } from "@/common/util/my_video_player_controller";
 import { checkNeedSupplement } from "@/common/util/upper_services";
@@ -43,6 +43,7 @@ const service: Record<string, Reply> = {
 const phone: JsonMap = {
   directories: { documents: "/d", temporary: "/t" },
   permissionStatus: "granted",
+  initRtcLocalView: true,
 };
 
 /**
@@ -53,6 +54,7 @@ export function startTestCall() {
   vi.useFakeTimers();
   const sent: Sent[] = [];
   const events: JsonMap[] = [];
+  const hostCalls: { method: string; args: unknown }[] = [];
   const replies = { ...service };
   const answer = async ({ url, body }: { url: string; body?: Uint8Array }) => {
     const { pathname: path, searchParams } = new URL(url);
@@ -73,6 +75,7 @@ export function startTestCall() {
     send: (message) => {
       if (message.type !== "call") return;
       const { id, method, args } = message;
+      hostCalls.push({ method, args });
       if (method === "onEventV3") {
         const { event, extJsonStr } = args as { event: string; extJsonStr: string };
         events.push({ event, ...(JSON.parse(extJsonStr) as JsonMap) });
@@ -112,30 +115,28 @@ export function startTestCall() {
   };
   vi.spyOn(IMManager, "instance", "get").mockReturnValue(messenger as unknown as IMManager);
   checkNeedSupplement.fill(async () => false);
-  vi.spyOn(DuetEffectManager.instance, "restoreEffectAndFilter").mockResolvedValue(true);
+  vi.spyOn(DuetEffectManager.instance, "restoreEffectAndFilterIfNeeded").mockResolvedValue(true);
 
   const call = new VideoChatScheduler({ refreshPage: () => {}, closePage: () => {} });
   const pass = (time: number) => vi.advanceTimersByTimeAsync(time);
   onTestFinished(async () => {
+    close();
     call.dispose();
     await pass(60_000);
     vi.restoreAllMocks();
     vi.useRealTimers();
   });
 
-  const tiles = {
-    rtcLocalViewInited: true,
-    remoteVideoViewInited: false,
-    initRtcLocalView: async () => {},
-    startAnimation: () => {},
-    blurAll: () => {},
-    leaveChannel: () => (tiles.remoteVideoViewInited = false),
-  };
-  call.keys.videoChatViewKey.bind(tiles as unknown as DuetVideoChatView);
+  /** The page's view has a place for the pictures. */
+  const close = call.pictures.open(16 / 9, { isInvited: true });
+  const tell = (value: RtcEvent) =>
+    window.nativeHost?.receive?.({ type: "event", channel: rtcEvents.name, value });
   return {
     call,
-    /** Whose pictures are there. */
-    tiles,
+    /** Something happens in the room. */
+    tell,
+    /** The partner's picture appears. */
+    showPartner: () => tell({ event: "userJoined", id: "9", textureId: 1 }),
     /** A message comes in, from the partner unless another sender is given. */
     async hear(
       msgType: MessageType,
@@ -151,6 +152,8 @@ export function startTestCall() {
       sent.filter(({ params }) => params.message_type === type).map(({ params }) => params.ext),
     pass,
     sent,
+    /** What the phone was asked. */
+    hostCalls,
     /** What analytics were told. */
     events,
     replies,

@@ -1,17 +1,16 @@
 import { imChannel } from "@/channels/im";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { CommonPageObserver } from "@/common/util/common_page_observer";
-import { homeKey } from "@/common/util/home_key";
+import { homeKey, messagesTab } from "@/common/util/home_key";
+import { phoneStore } from "@/common/util/learner";
 import { ConversationListManager } from "@/im/manager/conversation_list_manager";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { IMManager } from "@/im/manager/im_manager";
 import { MainPage } from "@/main/container/main_tab_page";
 import { offerUpperServices } from "@/main/upper_services";
-import { Preferences } from "@/toolkit/preferences";
 import { showApp, type TestApp } from "@/toolkit/testing";
 
 const account = UserAccountManager.instance;
-const messagesTab = 3;
 
 export const accounts = {
   notices: "111055423425",
@@ -28,7 +27,7 @@ export async function showMessages(
 ): Promise<TestApp> {
   await phone.reset();
   // Otherwise the settings wait for the phone's id, and the messenger for the settings.
-  await (await Preferences.instance()).setBool("qz_settings_first_installation", false);
+  await (await phoneStore()).setBool("qz_settings_first_installation", false);
   phone.respond("POST /qz_user/v1/users", answerUsers);
   phone.respond("POST /qz_user/v1/query_online", answerUsers);
   phone.respond("GET /qz_rtc/v1/friend", () => {

@@ -22,7 +22,7 @@ export function startLaunchManagers(): void {
   void getPushConfigFromServer();
   void RTCConfigManager.instance.getRtcConfig();
   void learningValueConfig.fetch();
-  VideoUploadManager.instance.checkChallengeDelay();
+  VideoUploadManager.checkChallengeDelay();
   ChatDialogManager.instance.listenMessage();
   void WordHeroManager.instance.fetchWordHeroEvents();
 }

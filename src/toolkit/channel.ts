@@ -64,7 +64,8 @@ type Handler = (method: string, args: unknown) => unknown;
 /** Carries the messages of all channels over the one host. */
 class Messenger {
   private host: Host | undefined;
-  private nextId = 1;
+  /** Begins anywhere, so that a late reply to the page before finds no call of this one. */
+  private nextId = Math.floor(Math.random() * 2 ** 30);
   private readonly calls = new Map<number, Completer<unknown>>();
   private readonly handlers = new Map<string, Handler>();
   private readonly streams = new Map<string, Stream<unknown>>();

@@ -1,14 +1,16 @@
 import type { ReactNode } from "react";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { recogniseDrags } from "@/toolkit/drag";
+import { Image } from "@/toolkit/image";
 import { Box } from "@/toolkit/layout";
 import { LongPress } from "@/toolkit/long_press";
 import { Pager } from "@/toolkit/pager";
 import { ScrollView } from "@/toolkit/scroll_view";
 import { State, ViewKey } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
-import { showApp } from "@/toolkit/testing";
+import { holdFrames, showApp } from "@/toolkit/testing";
 import { drag, lift, sleep, swipeWhileBusy, tapAt } from "@/toolkit/testing_touch";
+import { Timer } from "@/toolkit/timer";
 
 /** Pages to turn up and down; in each, pages side by side; in each, a list; in it, a small list. */
 async function showNest() {
@@ -135,15 +137,23 @@ test("quick swipes turn one page each while the page is busy, whatever lies on t
     </div>
   );
   await showApp(<Pager viewKey={pager} axis="y" itemBuilder={buildFilm} />);
+  // However late the swipes come, the pages still move.
+  const letPass = holdFrames();
   await swipeWhileBusy([200, 700], [200, 500]);
   await swipeWhileBusy([200, 250], [200, 100]);
   await swipeWhileBusy([200, 250], [200, 100]);
+  await letPass(2000);
   await expect.poll(() => pager.state?.page).toBe(3);
   expect(dragged).toBe(0);
 });
 
 test("a finger that drags something presses nothing", async () => {
   let presses = 0;
+  const timer = vi.spyOn(Timer, "once");
+  timer.mockReturnValue(Timer.periodic(1_000_000, () => {}));
+  onTestFinished(() => timer.mockRestore());
+  // A busy machine might take so long before it reports the first move.
+  const letTimePass = () => timer.mock.lastCall?.[1]();
   const pager = new ViewKey<Pager>();
   const buildPage = () => (
     <LongPress onLongPress={() => presses++}>
@@ -151,10 +161,14 @@ test("a finger that drags something presses nothing", async () => {
     </LongPress>
   );
   await showApp(<Pager viewKey={pager} itemBuilder={buildPage} />);
-  await drag([200, 400], [188, 400], { duration: 32, rest: 700 });
+  await drag([200, 400], [188, 400], { duration: 32, hold: true });
+  letTimePass();
   expect(presses).toBe(0);
-  await drag([200, 400], [200, 400], { press: 600, duration: 1 });
+  await lift();
+  await drag([200, 400], [200, 400], { duration: 1, hold: true });
+  letTimePass();
   expect(presses).toBe(1);
+  await lift();
 });
 
 test("a swipe turns the page also when the phone hears of it late, as one move", async () => {
@@ -188,4 +202,20 @@ test("a tap after a flick that moved nothing counts", async () => {
   await drag([200, 600], [200, 200], { duration: 60 });
   await tapAt([200, 400]);
   await expect.poll(() => taps).toBe(1);
+});
+
+test("the thumb of a slider follows the finger", async () => {
+  const { screen } = await showApp(<input type="range" style={{ width: 390, height: 40 }} />);
+  const slider = screen.querySelector("input")!;
+  await drag([195, 20], [300, 20], { hold: true });
+  expect(Number(slider.value)).toBeGreaterThan(70);
+  await drag([300, 20], [100, 20]);
+  expect(Number(slider.value)).toBeLessThan(30);
+});
+
+test("a mouse does not carry a picture away in place of moving its page", async () => {
+  const { screen } = await showApp(<Image name="images/ic_next.png" />);
+  const start = new DragEvent("dragstart", { bubbles: true, cancelable: true });
+  screen.querySelector("img")?.dispatchEvent(start);
+  expect(start.defaultPrevented).toBe(true);
 });

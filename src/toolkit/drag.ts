@@ -20,9 +20,7 @@ interface Handlers<Way> {
 }
 
 /** Along both axes ways and speeds are points. */
-export type DragHandlers =
-  | ({ axis: Axis } & Handlers<number>)
-  | ({ axis: "both" } & Handlers<Point>);
+type DragHandlers = ({ axis: Axis } & Handlers<number>) | ({ axis: "both" } & Handlers<Point>);
 
 interface Recogniser extends Handlers<Point> {
   element: HTMLElement;
@@ -78,6 +76,7 @@ export function recogniseDrags(element: HTMLElement, handlers: DragHandlers): ()
   window.addEventListener("touchend", beginFling, { capture: true, passive: true });
   window.addEventListener("scroll", followFling, { capture: true, passive: true });
   window.addEventListener("click", dropClick, true);
+  window.addEventListener("dragstart", keepPicture);
   return () => {
     recognisers.delete(recogniser);
     if (finger?.dragged === recogniser) finger.dragged = nothing;
@@ -108,6 +107,8 @@ function alongBoth(handlers: DragHandlers): Omit<Recogniser, "element"> {
 function press(event: PointerEvent): void {
   if (!event.isPrimary || event.button !== 0) return;
   end(still);
+  // A slider follows its finger by itself.
+  if (event.target instanceof Element && event.target.matches("input[type=range]")) return;
   const path = event.composedPath().filter((each) => each instanceof Element);
   const first: Recogniser[] = [];
   const others: (Recogniser | Element)[] = [];
@@ -162,7 +163,7 @@ function decide(moved: Finger, event: PointerEvent): void {
   const axis = Math.abs(x) > Math.abs(y) ? "x" : "y";
   const direction = (axis === "x" ? x : y) > 0 ? 1 : -1;
   const taker = moved.asked.find((each) => {
-    if (each instanceof Element) return scrolls(each, axis, direction);
+    if (each instanceof Element) return isMovedByBrowser(each, axis, direction);
     const isAlong = each.axis === axis || each.axis === "both";
     return recognisers.has(each) && isAlong && (each.takes?.(direction) ?? true);
   });
@@ -183,8 +184,9 @@ function decide(moved: Finger, event: PointerEvent): void {
   taker.onStart?.();
 }
 
-/** Whether a finger that pulls in this direction makes the browser scroll the element. */
-function scrolls(element: Element, axis: Axis, direction: 1 | -1): boolean {
+/** Whether the browser itself scrolls or slides the element with a finger in this direction. */
+function isMovedByBrowser(element: Element, axis: Axis, direction: 1 | -1): boolean {
+  if (element.matches('input[type="range"]')) return axis === "x";
   const style = getComputedStyle(element);
   const isWide = axis === "x";
   if (!/auto|scroll/.test(isWide ? style.overflowX : style.overflowY)) return false;
@@ -216,6 +218,11 @@ function end(velocity: Point): void {
 /** Keeps the browser from scrolling. Without this Chromium also swallows the first tap after a flick. */
 function keepTouch(event: Event): void {
   if (finger?.dragged && event.cancelable) event.preventDefault();
+}
+
+/** A mouse would carry it away in place of moving what it lies on. */
+function keepPicture(event: DragEvent): void {
+  if (event.target instanceof HTMLImageElement) event.preventDefault();
 }
 
 function beginFling(): void {

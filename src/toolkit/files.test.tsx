@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from "vitest";
 import { type Host, HostError, type HostMessage } from "@/toolkit/channel";
-import { basename, dirname, files, join } from "@/toolkit/files";
+import { basename, files, join } from "@/toolkit/files";
 
 let stored: Map<string, Uint8Array>;
 
@@ -38,5 +38,4 @@ test("paths are joined and taken apart", () => {
   expect(join("/documents/", "/a", "", "b.txt")).toBe("/documents/a/b.txt");
   expect(join("", "a")).toBe("a");
   expect(["/a/b.txt", "/a/b/", "b", "/"].map(basename)).toEqual(["b.txt", "b", "b", ""]);
-  expect(["/a/b.txt", "/a/b/", "/a", "a/b", "b"].map(dirname)).toEqual(["/a", "/a", "/", "a", ""]);
 });

@@ -68,9 +68,3 @@ export function join(...parts: string[]): string {
 export function basename(path: string): string {
   return path.split("/").filter(Boolean).pop() ?? "";
 }
-
-/** The folder that a path stands in; empty for a bare name. */
-export function dirname(path: string): string {
-  const end = path.replace(/\/+$/, "").lastIndexOf("/");
-  return end === 0 ? "/" : path.slice(0, Math.max(end, 0));
-}

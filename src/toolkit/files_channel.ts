@@ -1,7 +1,7 @@
 import { MethodChannel } from "@/toolkit/channel";
 
 /** Paths are absolute, with "/" between their names. A missing folder above a file is made. */
-export interface FilesMethods {
+interface FilesMethods {
   directories(): { documents: string; temporary: string };
   exists(args: { path: string }): boolean;
   read(args: { path: string }): Uint8Array;

@@ -1,5 +1,6 @@
 import type { CSSProperties, ReactNode, Ref } from "react";
 import { type BoxStyle, boxStyle } from "@/toolkit/box_style";
+import { css } from "@/toolkit/color";
 
 export interface BoxProps extends BoxStyle {
   ref?: Ref<HTMLDivElement> | undefined;
@@ -43,6 +44,8 @@ export function Box({ ref, align, children, ...style }: AlignedBoxProps) {
 }
 
 interface LineProps extends BoxProps {
+  /** Around what has the role "tab". */
+  role?: "tablist" | undefined;
   main?: Main | undefined;
   /** In the middle unless another place is given. */
   cross?: Cross | undefined;
@@ -50,11 +53,11 @@ interface LineProps extends BoxProps {
 }
 
 function line(className: string) {
-  return function Line({ ref, main, cross = "center", gap, children, ...style }: LineProps) {
+  return function Line({ ref, role, main, cross = "center", gap, children, ...style }: LineProps) {
     const placed = { ...boxStyle(style), alignItems: places[cross], gap } as CSSProperties;
     if (main) placed.justifyContent = places[main];
     return (
-      <div ref={ref} className={className} style={placed}>
+      <div ref={ref} role={role} className={className} style={placed}>
         {children}
       </div>
     );
@@ -73,4 +76,15 @@ export function Stack({ ref, children, ...style }: BoxProps) {
       {children}
     </div>
   );
+}
+
+interface HairlineProps extends Omit<BoxStyle, "border" | "color"> {
+  color: number;
+}
+
+/** The thinnest line there is. It lies flat, or stands with a `height`. */
+export function Hairline({ color, ...style }: HairlineProps) {
+  const side = style.height === undefined ? "borderTop" : "borderLeft";
+  // Browsers round a thin box away, but no border.
+  return <div style={{ ...boxStyle(style), [side]: `0.5px solid ${css(color)}` }} />;
 }

@@ -182,10 +182,12 @@ test("a changed item builds its own row; one that moves to the top leaves the ot
     built.push(`${id}: ${unread}`);
     return `${id}: ${unread}`;
   };
-  const { list, scroll, seen, settle } = await showList(() => (
+  const { list, scroll, seen, settle, shown } = await showList(() => (
     <ListRows items={items} keyOf={({ id }) => id} itemExtent={72} itemBuilder={itemBuilder} />
   ));
   scroll.jumpTo(72 * 100 + 10);
+  // While a page opens, more rows are built by and by.
+  await expect.poll(() => shown().length).toBeGreaterThan(70);
   await settle();
   built.length = 0;
   list.setState(

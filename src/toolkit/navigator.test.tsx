@@ -1,10 +1,13 @@
 import { expect, onTestFinished, test, vi } from "vitest";
+import { userEvent } from "vitest/browser";
 import { DialogRoute, PageRoute, type Route } from "@/toolkit/route";
 import { RouteObserver } from "@/toolkit/route_observer";
 import { PopScope } from "@/toolkit/route_view";
 import { Tap } from "@/toolkit/tap";
 import { nextFrame, showApp, type TestApp } from "@/toolkit/testing";
+import { tapAt } from "@/toolkit/testing_touch";
 import { Text } from "@/toolkit/text";
+import { TextField } from "@/toolkit/text_field";
 
 const page = (name: string) => new PageRoute<string>({ name, builder: () => name });
 const dialog = (name: string) => new DialogRoute<string>({ name, builder: () => name });
@@ -53,6 +56,21 @@ test("a dialog has a name and the focus, which goes back with it", async () => {
   ]);
   app.navigator.pop();
   await expect.poll(() => document.activeElement).toBe(button);
+});
+
+test("after typing the focus goes back without a ring", async () => {
+  const field = new PageRoute({ builder: () => <TextField autofocus /> });
+  const app = await showApp(<Tap onTap={() => void app.navigator.push(field)}>open</Tap>);
+  const button = app.screen.querySelector<HTMLElement>("[role=button]")!;
+  await tapAt([20, 10]);
+  await settled(field);
+  await userEvent.keyboard("1");
+  app.navigator.pop();
+  await expect.poll(() => document.activeElement).toBe(button);
+  expect(getComputedStyle(button).outlineStyle).toBe("none");
+  button.blur();
+  button.focus();
+  expect(getComputedStyle(button).outlineStyle).toBe("solid");
 });
 
 test("a double tap closes one route only", async () => {
@@ -176,7 +194,7 @@ test("the second tap of a double tap reaches neither what the first has opened n
   await settled(opened);
   tapAfter(200);
   expect(taps).toEqual(["home"]);
-  tapAfter(400);
+  tapAfter(500);
   await expect.poll(() => app.navigator.shownRoutes.length).toBe(1);
   tapAfter(200);
   expect(taps).toEqual(["home", "opened"]);

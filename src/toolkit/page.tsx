@@ -10,7 +10,7 @@ export interface PageView {
 }
 
 /** A row of the table of pages. Called with the page's arguments it gives the page to open. */
-export interface PageRow<A extends object = never> {
+interface PageRow<A extends object = never> {
   (args: A): PageView;
   /** Fetches the page's file; done once. */
   load(): Promise<unknown>;

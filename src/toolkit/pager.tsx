@@ -38,6 +38,8 @@ interface PagerProps {
   keep?: number;
   /** Told of every page that comes to the middle. */
   onPageChanged?: ((index: number) => void) | undefined;
+  /** Told of every movement. */
+  onMoved?: (() => void) | undefined;
   /** Told where the pager has come to rest. */
   onRest?: ((index: number) => void) | undefined;
 }
@@ -110,6 +112,7 @@ export class Pager extends State<PagerProps> {
   }
 
   private moved(): void {
+    this.props.onMoved?.();
     const { first, last } = this.range();
     if (first !== this.shown.first || last !== this.shown.last) this.setState();
     const middle = Math.round(this.page);

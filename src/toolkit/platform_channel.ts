@@ -50,12 +50,12 @@ export interface PlatformMethods {
 
 export type Haptic = "selection" | "longPress" | "heavyImpact";
 
-export interface PlatformHostCalls {
+interface PlatformHostCalls {
   /** The back key. Answers false when the app has nothing to close: the host then closes it. */
   back(): boolean;
 }
 
-export type PlatformEvent =
+type PlatformEvent =
   | { type: "lifecycle"; state: LifecycleState }
   | { type: "screen"; screen: ScreenState }
   | { type: "memoryWarning" };

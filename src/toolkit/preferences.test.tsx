@@ -10,7 +10,6 @@ test("values of every type are there again after a start, and only as their type
   const before = await Preferences.open();
   void before.setBool("bool", false);
   void before.setInt("int", 7);
-  void before.setDouble("double", 0.5);
   void before.setString("text", "早\u0000\ud83d");
   void before.setStringList("list", ["a", ""]);
 
@@ -18,10 +17,8 @@ test("values of every type are there again after a start, and only as their type
   for (const preferences of [before, after]) {
     expect(preferences.getBool("bool")).toBe(false);
     expect(preferences.getInt("int")).toBe(7);
-    expect(preferences.getDouble("double")).toBe(0.5);
     expect(preferences.getString("text")).toBe("早\u0000\ud83d");
     expect(preferences.getStringList("list")).toEqual(["a", ""]);
-    expect(preferences.getInt("double")).toBeUndefined();
     expect(preferences.getString("int")).toBeUndefined();
     expect(preferences.getBool("none")).toBeUndefined();
   }
@@ -104,6 +101,20 @@ test("a secret under another key's name, or a damaged value, is absent and remov
   const after = await Preferences.open();
   expect(after.keys().sort()).toEqual(["TOKEN_1", "name"]);
   expect(Object.keys(localStorage)).toHaveLength(2);
+});
+
+test("a database that never answers costs a start its secrets alone, and only for now", async () => {
+  Preferences.protect("TOKEN_");
+  const preferences = await Preferences.open();
+  await preferences.setString("TOKEN_1", "mine");
+  await preferences.setString("name", "x");
+  const open = vi.spyOn(indexedDB, "open").mockReturnValue({} as IDBOpenDBRequest);
+  // A start of its own, which knows no key yet.
+  const start = "/src/toolkit/preferences.ts?start";
+  const { Preferences: Other } = (await import(start)) as { Preferences: typeof Preferences };
+  expect((await Other.open()).keys()).toEqual(["name"]);
+  open.mockRestore();
+  expect((await Other.open()).getString("TOKEN_1")).toBe("mine");
 });
 
 test("the key of the secrets cannot be read", async () => {

@@ -1,4 +1,6 @@
-import { createStore, get, update, type UseStore } from "idb-keyval";
+import { get, update, type UseStore } from "idb-keyval";
+import { openStore } from "@/toolkit/key_value_store";
+import { wait } from "@/toolkit/timer";
 
 type Value = boolean | number | string | string[];
 
@@ -6,8 +8,8 @@ const prefix = "preferences.";
 const secretPrefixes: string[] = [];
 
 /**
- * The settings and small data of the app, by key. They lie in localStorage, which is written at
- * once: the host may end the process right after a write.
+ * The settings and small data of the app, by key. They lie in localStorage, so the host may end the
+ * page right after a write. When all processes end at once, the last half second is lost.
  */
 export class Preferences {
   private static opened: Promise<Preferences> | undefined;
@@ -48,13 +50,8 @@ export class Preferences {
   }
 
   getInt(key: string): number | undefined {
-    const value = this.getDouble(key);
-    return Number.isInteger(value) ? value : undefined;
-  }
-
-  getDouble(key: string): number | undefined {
     const value = this.get(key);
-    return typeof value === "number" ? value : undefined;
+    return Number.isInteger(value) ? (value as number) : undefined;
   }
 
   getString(key: string): string | undefined {
@@ -73,10 +70,6 @@ export class Preferences {
   }
 
   setInt(key: string, value: number): Promise<boolean> {
-    return this.set(key, value);
-  }
-
-  setDouble(key: string, value: number): Promise<boolean> {
     return this.set(key, value);
   }
 
@@ -192,19 +185,26 @@ function algorithm(key: string, iv: Uint8Array<ArrayBuffer>): AesGcmParams {
   return { name: "AES-GCM", iv, additionalData: new TextEncoder().encode(key) };
 }
 
+/** How long the key's database may take. Some never answer, and the app must start. */
+const patience = 3000;
 let loadedKey: Promise<CryptoKey> | undefined;
 
 function secretKey(): Promise<CryptoKey> {
-  loadedKey ??= loadKey().catch((error: unknown) => {
+  loadedKey ??= Promise.race([loadKey(), giveUp()]).catch((error: unknown) => {
     loadedKey = undefined;
     throw error;
   });
   return loadedKey;
 }
 
+async function giveUp(): Promise<never> {
+  await wait(patience);
+  throw new Error("The database of the secrets' key does not answer");
+}
+
 /** The key never leaves the browser engine: it can be used, but not read. */
 async function loadKey(): Promise<CryptoKey> {
-  const store = createStore("preferences", "keys");
+  const store = openStore("preferences", "keys");
   return (await get<CryptoKey>("secrets", store)) ?? createKey(store);
 }
 

@@ -5,12 +5,12 @@ import { Completer } from "@/toolkit/completer";
 import type { Navigator } from "@/toolkit/navigator";
 import type { ViewContext } from "@/toolkit/view_context";
 
-export type RouteKind = "page" | "dialog" | "popup" | "sheet";
+type RouteKind = "page" | "dialog" | "popup" | "sheet";
 
 /** Asked before the learner closes a route; false keeps it open. */
 export type PopGuard = () => boolean | Promise<boolean>;
 
-export interface RouteOptions {
+interface RouteOptions {
   name?: string | undefined;
 }
 
@@ -109,7 +109,7 @@ export abstract class Route<T = unknown> {
   }
 }
 
-export interface PageRouteOptions extends RouteOptions {
+interface PageRouteOptions extends RouteOptions {
   builder: (context: ViewContext) => ReactNode;
   fullscreenDialog?: boolean;
 }
@@ -162,7 +162,7 @@ export class PageRoute<T = unknown> extends Route<T> {
 
 const slide = (progress: number) => ({ transform: `translateX(${(1 - progress) * 100}%)` });
 
-export interface OverlayRouteOptions extends RouteOptions {
+interface OverlayRouteOptions extends RouteOptions {
   builder: (context: ViewContext) => ReactNode;
   barrierColor?: number;
   barrierDismissible?: boolean;

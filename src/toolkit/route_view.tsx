@@ -94,6 +94,7 @@ function showRoute(
 ): () => void {
   const { route } = shown;
   const focused = document.activeElement;
+  const hadRing = focused?.matches(":focus-visible") ?? false;
   if (route.kind !== "page") takeFocus(element);
   const showPlace = () => {
     element.classList.toggle("hidden-place", shown.covered.value);
@@ -108,7 +109,9 @@ function showRoute(
   return () => {
     for (const end of endings) end();
     const { activeElement } = document;
-    if (activeElement === document.body || element.contains(activeElement)) returnFocus(focused);
+    if (activeElement === document.body || element.contains(activeElement)) {
+      returnFocus(focused, hadRing);
+    }
   };
 }
 
@@ -121,9 +124,13 @@ function takeFocus(element: HTMLElement): void {
 }
 
 /** Not to a text field, which would bring up the keyboard. */
-function returnFocus(element: Element | null): void {
+function returnFocus(element: Element | null, hadRing: boolean): void {
   if (!(element instanceof HTMLElement) || element.matches("input, textarea")) return;
   element.focus({ preventScroll: true });
+  if (hadRing) return;
+  // The browser shows one to whoever has typed before.
+  element.style.outline = "none";
+  element.addEventListener("blur", () => (element.style.outline = ""), { once: true });
 }
 
 function Barrier({ route }: { route: Route }) {

@@ -16,7 +16,7 @@ const textScale = new Live(1);
 const accessibleNavigation = new Live(false);
 
 /** What a part of the app sees instead of the phone's own values. */
-export interface ScreenOverrides {
+interface ScreenOverrides {
   padding?: Partial<Insets>;
   textScale?: number;
 }

@@ -1,6 +1,7 @@
 import { createRef, type ReactNode } from "react";
 import { AnimationController, type Curve } from "@/toolkit/animation";
 import { type BoxStyle, boxStyle } from "@/toolkit/box_style";
+import { afterFrame } from "@/toolkit/frame";
 import { State } from "@/toolkit/state";
 
 interface ScrollViewProps extends Omit<BoxStyle, "clip"> {
@@ -20,6 +21,9 @@ export function endFling(list: HTMLElement): void {
   list.style.display = "none";
   void list.offsetHeight;
   list.style.display = "";
+  // Older browsers forget it only where nothing can be scrolled.
+  list.style.overflow = "hidden";
+  afterFrame(() => afterFrame(() => (list.style.overflow = "")));
   list.dispatchEvent(new Event(jumpEvent));
 }
 
@@ -32,6 +36,7 @@ export class ScrollView extends State<ScrollViewProps> {
   private readonly content = createRef<HTMLDivElement>();
   private position!: AnimationController;
   private endedAt: number | undefined;
+  private toldOffset = 0;
   private resizes: ResizeObserver | undefined;
 
   get offset(): number {
@@ -61,7 +66,10 @@ export class ScrollView extends State<ScrollViewProps> {
     this.position.addListener(() => {
       const { value } = this.position;
       const { current } = this.element;
-      if (current) current.scrollTop = this.props.fromEnd ? -value : value;
+      if (!current) return;
+      current.scrollTop = this.props.fromEnd ? -value : value;
+      // Of a hidden list some browsers tell nothing.
+      this.scroll();
     });
   }
 
@@ -88,7 +96,9 @@ export class ScrollView extends State<ScrollViewProps> {
   }
 
   private readonly scroll = (): void => {
-    this.props.onScroll?.(this.offset);
+    const { offset } = this;
+    if (offset !== this.toldOffset) this.props.onScroll?.(offset);
+    this.toldOffset = offset;
     this.checkEnd();
   };
 

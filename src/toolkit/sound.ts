@@ -1,51 +1,107 @@
 import { assetAddress } from "@/toolkit/assets";
+import { wait } from "@/toolkit/timer";
 
-/** A short sound of the app's own that is being played. */
+interface SoundOptions {
+  loop: boolean;
+  volume: number;
+  onComplete?: () => void;
+}
+
+/** A short sound that may not be heard by then has missed its moment. */
+const patience = 500;
+/** After so much silence the phone's audio may rest. */
+const silence = 5000;
+
+/** Shared by all sounds. Unlike an `<audio>` it takes the microphone from no call or recording. */
+let output: AudioContext | undefined;
+/** WebKit lets sounds out only once one was asked for within a touch. Elsewhere any touch will do. */
+let needsTouch = navigator.vendor.startsWith("Apple");
+const sounding = new Set<SoundPlayer>();
+const shortSounds = new Map<string, Promise<AudioBuffer>>();
+
+const openOutput = (): AudioContext => (output ??= new AudioContext());
+
+/** Ends once sounds are heard, which may take until a touch. */
+async function wake(): Promise<void> {
+  await openOutput().resume();
+  needsTouch = false;
+}
+
+async function rest(): Promise<void> {
+  await wait(silence);
+  if (sounding.size > 0) return;
+  await output?.suspend();
+  if (sounding.size > 0) await wake();
+}
+
+/** Also after a call of the phone's own, which has silenced the page. */
+function wakeWhenNeeded(): void {
+  if (needsTouch || sounding.size > 0) void wake().then(rest);
+}
+
+addEventListener("pointerup", wakeWhenNeeded, true);
+document.addEventListener("visibilitychange", wakeWhenNeeded);
+
+async function decode(name: string): Promise<AudioBuffer> {
+  const file = await fetch(assetAddress(name));
+  return openOutput().decodeAudioData(await file.arrayBuffer());
+}
+
+function decodeOnce(name: string): Promise<AudioBuffer> {
+  const known = shortSounds.get(name);
+  if (known) return known;
+  const sound = decode(name);
+  shortSounds.set(name, sound);
+  sound.catch(() => shortSounds.delete(name));
+  return sound;
+}
+
+/** One of the app's own sounds, played once or over and over. */
 export class SoundPlayer {
-  private readonly element: HTMLAudioElement;
-  private readonly stopping = new AbortController();
+  private readonly volume: GainNode;
+  private source: AudioBufferSourceNode | undefined;
 
   constructor(
-    readonly name: string,
-    options: { loop: boolean; volume: number; onComplete?: () => void },
+    private readonly name: string,
+    private readonly options: SoundOptions,
   ) {
-    const { loop, volume, onComplete } = options;
-    this.element = new Audio(assetAddress(name));
-    this.element.loop = loop;
-    this.element.volume = volume;
-    this.element.addEventListener("ended", () => {
-      this.stop();
-      onComplete?.();
-    });
+    this.volume = new GainNode(openOutput(), { gain: options.volume });
   }
 
-  get isPlaying(): boolean {
-    return !this.element.paused;
-  }
-
-  /** Before the learner's first touch the browser lets nothing sound: it starts with that touch. */
+  /** Where the learner has yet to touch the page, a loop waits for that, and a short sound fails. */
   async play(): Promise<void> {
-    const { signal } = this.stopping;
+    const { name } = this;
+    const { loop, onComplete } = this.options;
+    sounding.add(this);
     try {
-      await this.element.play();
+      const awake = wake();
+      const buffer = await (loop ? decode(name) : decodeOnce(name));
+      if (!loop) await Promise.race([awake, wait(patience)]);
+      if (!sounding.has(this)) return;
+      const context = openOutput();
+      if (!loop && context.state !== "running") throw new Error("The page may not sound yet");
+      this.source = new AudioBufferSourceNode(context, { buffer, loop });
+      this.source.connect(this.volume).connect(context.destination);
+      this.source.onended = () => {
+        if (!sounding.has(this)) return;
+        this.stop();
+        onComplete?.();
+      };
+      this.source.start();
     } catch (error) {
-      if (signal.aborted) return;
-      if (!(error instanceof DOMException) || error.name !== "NotAllowedError") throw error;
-      await new Promise((resolve) => {
-        document.addEventListener("pointerup", resolve, { once: true, signal });
-      });
-      await this.play();
+      if (!sounding.has(this)) return;
+      this.stop();
+      throw error;
     }
   }
 
   setVolume(volume: number): void {
-    this.element.volume = volume;
+    this.volume.gain.value = volume;
   }
 
   stop(): void {
-    this.stopping.abort();
-    this.element.pause();
-    this.element.removeAttribute("src");
-    this.element.load();
+    sounding.delete(this);
+    this.source?.stop();
+    void rest();
   }
 }

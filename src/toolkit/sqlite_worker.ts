@@ -18,6 +18,7 @@ async function open(name: string): Promise<Database> {
     });
     return new files.OpfsSAHPoolDb(`/${name}`);
   } catch {
+    // Another page holds the files, or the browser has none: Chrome before 109.
     return new sqlite.oo1.DB(":memory:");
   }
 }

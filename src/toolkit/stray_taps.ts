@@ -1,7 +1,7 @@
 import type { Navigator } from "@/toolkit/navigator";
 import type { Route } from "@/toolkit/route";
 
-const doubleTapTime = 300;
+const doubleTapTime = 400;
 const doubleTapReach = 40;
 
 /**

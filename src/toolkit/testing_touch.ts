@@ -2,11 +2,13 @@ import { cdp } from "vitest/browser";
 
 type Point = readonly [x: number, y: number];
 
+type Stay = number | (() => PromiseLike<unknown>);
+
 interface DragOptions {
   /** Milliseconds for the whole way. */
   duration?: number;
-  /** How long the finger rests at the start. */
-  press?: number;
+  /** How long the finger rests at the start, or what it waits for. */
+  press?: Stay;
   /** How long the finger rests at the end. */
   rest?: number;
   /** Leaves the finger on the screen. */
@@ -69,10 +71,15 @@ function touch(point: Point): Promise<void> {
   return send("touchStart", point);
 }
 
-async function stay(duration: number): Promise<void> {
+async function stay(duration: Stay): Promise<void> {
   if (duration === 0) return;
-  await sleep(duration);
-  time = Math.max(time + duration, performance.now());
+  if (typeof duration === "number") {
+    await sleep(duration);
+    time += duration;
+  } else {
+    await duration();
+  }
+  time = Math.max(time, performance.now());
 }
 
 export function lift(): Promise<void> {

@@ -1,10 +1,12 @@
 import { expect, onTestFinished, test } from "vitest";
 import { cdp } from "vitest/browser";
 import { Box } from "@/toolkit/layout";
+import { PopupRoute } from "@/toolkit/route";
 import { setScreenState } from "@/toolkit/screen";
 import { ScrollView } from "@/toolkit/scroll_view";
 import { ViewKey } from "@/toolkit/state";
 import { showApp } from "@/toolkit/testing";
+import { sleep } from "@/toolkit/testing_touch";
 import { TextField } from "@/toolkit/text_field";
 
 const send = (method: string, params: object) =>
@@ -47,24 +49,57 @@ test("a full field takes no more, wherever it is typed", async () => {
   expect(key.state?.text).toBe("1564");
 });
 
-test("the field that is typed in stands above the keyboard", async () => {
+const padding = { top: 0, right: 0, bottom: 0, left: 0 };
+const setKeyboard = (keyboardHeight: number) =>
+  setScreenState({ padding, keyboardHeight, textScale: 1, accessibleNavigation: false });
+
+test("the field that is typed in stands above the keyboard, also when it grows", async () => {
   const key = new ViewKey<TextField>();
   const { screen } = await showApp(
     <ScrollView height="100%">
-      <Box height={760} />
-      <TextField viewKey={key} />
+      <Box height={800} />
+      <TextField viewKey={key} maxLines={10} />
     </ScrollView>,
   );
-  const padding = { top: 0, right: 0, bottom: 0, left: 0 };
-  const setKeyboard = (keyboardHeight: number) =>
-    setScreenState({ padding, keyboardHeight, textScale: 1, accessibleNavigation: false });
   onTestFinished(() => setKeyboard(0));
   key.state?.focus();
   setKeyboard(300);
-  const bottom = () => screen.querySelector("input")!.getBoundingClientRect().bottom;
-  await expect.poll(bottom).toBeLessThan(844 - 300);
+  const field = screen.querySelector("textarea")!;
+  const bottom = () => field.getBoundingClientRect().bottom;
+  await expect.poll(bottom).toBeLessThan(844 - 300 - 10);
+  key.state!.text = "one\ntwo\nthree";
+  expect(field.clientHeight).toBeGreaterThan(50);
+  await expect.poll(bottom).toBeLessThan(844 - 300 - 10);
+  await sleep(600);
+  const rest = bottom();
+  key.state!.insert("!");
+  expect(bottom()).toBe(rest);
   key.state?.blur();
-  expect(screen.querySelector(".scroll-view")?.scrollHeight).toBe(844);
+  expect(screen.querySelector(".scroll-view")?.scrollHeight).toBeLessThan(900);
+});
+
+test("a list that rises with a field stands at its top, with and without a keyboard", async () => {
+  const { navigator, screen } = await showApp(null);
+  onTestFinished(() => setKeyboard(0));
+  const builder = () => (
+    <ScrollView width={390} height={844}>
+      <Box height={200} />
+      <TextField autofocus />
+      <Box height={500} />
+    </ScrollView>
+  );
+  for (const keyboardHeight of [0, 300]) {
+    setKeyboard(keyboardHeight);
+    const route = new PopupRoute({ builder });
+    void navigator.push(route);
+    await expect.poll(() => route.animation.status).toBe("completed");
+    await sleep(500);
+    const [list] = screen.querySelectorAll(".scroll-view");
+    expect(list?.scrollTop).toBe(0);
+    expect(list?.scrollHeight).toBeLessThan(844 + keyboardHeight + 50);
+    route.close();
+    await expect.poll(() => list?.isConnected).toBe(false);
+  }
 });
 
 test("a long text shows whole from the start", async () => {
@@ -72,4 +107,11 @@ test("a long text shows whole from the start", async () => {
   const { screen } = await showApp(<TextField initialText={text} maxLines={10} />);
   const field = screen.querySelector("textarea");
   expect(field?.clientHeight).toBe(field?.scrollHeight);
+});
+
+test("a field grows up to its most lines", async () => {
+  const { screen } = await showApp(
+    <TextField initialText={"1\n2\n3\n4\n5"} size={20} lineHeight={1.5} maxLines={3} />,
+  );
+  expect(screen.querySelector("textarea")?.clientHeight).toBe(90);
 });

@@ -83,24 +83,31 @@ export class TextField extends State<TextFieldProps> {
   override componentDidMount(): void {
     super.componentDidMount();
     this.grow();
+    const animation = this.context.route?.animation;
+    animation?.addStatusListener(this.showAboveKeyboard);
+    this.own(() => animation?.removeStatusListener(this.showAboveKeyboard));
   }
 
   protected override didChangeDependencies(): void {
-    afterFrame(() => this.showAboveKeyboard());
+    afterFrame(this.showAboveKeyboard);
   }
 
   /** Makes room for the keyboard in the list around the field that has the focus. */
-  private showAboveKeyboard(): void {
+  private readonly showAboveKeyboard = (): void => {
+    const { route, screen } = this.context;
     const field = this.element.current;
     const list = field?.closest<HTMLElement>(".scroll-view");
     const app = field?.closest(".app")?.getBoundingClientRect();
-    if (!field || !list || !app || !this.hasFocus) return;
-    const edge = app.bottom - this.context.screen.keyboardHeight;
-    const room = Math.max(list.getBoundingClientRect().bottom - edge, 0);
+    // What moves in is measured once it is in place.
+    const isInPlace = !route || route.animation.status === "completed";
+    if (!field || !list || !app || !this.hasFocus || !isInPlace) return;
+    const edge = app.bottom - screen.keyboardHeight - spaceBelow;
+    const covered = list.getBoundingClientRect().bottom - edge;
+    const room = screen.keyboardHeight > 0 ? Math.max(covered, 0) : 0;
     list.style.setProperty("--keyboard-room", `${room}px`);
-    const hidden = field.getBoundingClientRect().bottom + spaceBelow - edge;
+    const hidden = field.getBoundingClientRect().bottom - edge;
     if (room > 0 && hidden > 0) list.scrollBy({ top: hidden, behavior: "smooth" });
-  }
+  };
 
   private changeFocus(hasFocus: boolean): void {
     if (hasFocus) this.showAboveKeyboard();
@@ -155,9 +162,16 @@ export class TextField extends State<TextFieldProps> {
   /** A field of several lines is as high as its text, up to its most lines. */
   private grow(): void {
     const field = this.element.current;
+    const { maxLines = 1 } = this.props;
     if (!field || !this.isMultiline) return;
-    field.style.height = "auto";
-    field.style.height = `${field.scrollHeight}px`;
+    const { style } = field;
+    const most = maxLines * parseFloat(getComputedStyle(field).lineHeight);
+    // A list at its end would jump if the field lost its room while it is measured.
+    style.marginBottom = `${field.offsetHeight}px`;
+    style.height = "auto";
+    style.height = `${Math.min(field.scrollHeight, most)}px`;
+    style.marginBottom = "";
+    this.showAboveKeyboard();
   }
 
   private get isMultiline(): boolean {
@@ -176,7 +190,7 @@ export class TextField extends State<TextFieldProps> {
 
   protected build(): ReactNode {
     const { initialText, placeholder, placeholderColor, label, keyboard = "text" } = this.props;
-    const { action, align, maxLines, caretColor, enabled = true } = this.props;
+    const { action, align, caretColor, enabled = true } = this.props;
     // Built again when the keyboard comes or goes.
     void this.context.screen.keyboardHeight;
     const style = {
@@ -184,7 +198,6 @@ export class TextField extends State<TextFieldProps> {
       textAlign: align,
       caretColor: caretColor === undefined ? undefined : css(caretColor),
       "--placeholder": placeholderColor === undefined ? undefined : css(placeholderColor),
-      "--max-lines": maxLines,
     };
     const shared = {
       ref: this.element,
@@ -206,6 +219,8 @@ export class TextField extends State<TextFieldProps> {
         this.onInput((event.nativeEvent as InputEvent).isComposing),
       onCompositionEnd: () => this.edit(),
     };
-    return this.isMultiline ? <textarea rows={1} {...shared} /> : <input {...shared} />;
+    if (this.isMultiline) return <textarea rows={1} {...shared} />;
+    // One line holds names, codes and numbers: nothing that a keyboard should correct.
+    return <input autoCorrect="off" autoCapitalize="off" {...shared} />;
   }
 }

@@ -3,8 +3,10 @@ import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { Preferences } from "@/toolkit/preferences";
 import { FeedPlayers } from "@/word/manager/feed_players";
 import { wordAnswerService } from "@/word/manager/word_answer_service";
-import { type FeedCounter, WordListManager } from "@/word/manager/word_list_manager";
+import { WordCounter } from "@/word/manager/word_counter";
+import { WordListManager } from "@/word/manager/word_list_manager";
 import { type MountedWordTab, wordTab } from "@/word/manager/word_tab";
+import { WordTagsManager } from "@/word/manager/word_tags_manager";
 import type { VideoFeed } from "@/word/model/video_feed";
 import { WordLearningRecord } from "@/word/model/word_learning_record";
 import { WordAnswer } from "@/word/util/word_answer";
@@ -28,28 +30,18 @@ export async function startWords(
   await getWordTags(() => {});
 }
 
-class Counter implements FeedCounter {
-  count1 = 0;
-  count2 = 0;
-
-  updateCount({ count1 = this.count1, count2 = this.count2 }): void {
-    this.count1 = count1;
-    this.count2 = count2;
-  }
-}
-
 /** A feed with a pager that turns at once, on a word tab that knows nothing else. */
 export function makeFeed(
   options: Partial<ConstructorParameters<typeof WordListManager>[1]> = {},
 ): WordListManager {
-  const feed = new WordListManager(book, { wordCounter: new Counter(), ...options });
+  const feed = new WordListManager(book, { wordCounter: new WordCounter(), ...options });
   feed.pager = {
     redraw: () => {},
     turnTo: (index) => feed.doOnListIndexChanged(index),
   };
   const tab: Partial<MountedWordTab> = {
     currentTag: book,
-    counterLoaded: Promise.resolve(),
+    loadRecord: () => updateRecord(feed),
     getWordManagerByBook: (name) => (name === book ? feed : undefined),
     updateWordCounter: () => updateRecord(feed),
     syncIKnowState: () => {},
@@ -64,12 +56,32 @@ export function makeFeed(
   return feed;
 }
 
+/** The tab as a start of the app makes it, with a pager that turns at once in each feed. */
+export async function openTab(): Promise<WordTagsManager> {
+  const tab = new WordTagsManager();
+  wordTab.current = tab;
+  onTestFinished(() => {
+    tab.doOnListShowEvent(false);
+    wordTab.current = undefined;
+  });
+  tab.start();
+  tab.doOnListShowEvent(true);
+  await expect.poll(() => tab.tags.value).toContain(book);
+  for (const tag of tab.tags.value) {
+    const feed = tab.getWordManagerByBook(tag);
+    const turn = (index: number) => feed?.doOnListIndexChanged(index);
+    if (feed) feed.pager = { redraw: () => {}, turnTo: turn };
+  }
+  return tab;
+}
+
 /** Gives the feed what the service knows of its book. */
-export async function updateRecord(feed: WordListManager): Promise<void> {
+export async function updateRecord(feed: WordListManager): Promise<boolean> {
   const reply = await getLearningRecord(LearningRecordType.all);
   const records = typeof reply === "string" ? [] : reply.records;
   feed.learningRecord =
     records.find(({ pkgTitle }) => pkgTitle === feed.tag) ?? new WordLearningRecord();
+  return typeof reply !== "string";
 }
 
 export const wordOf = (item: VideoFeed | undefined) => item?.wordItem?.vocabulary;

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { media } from "../media";
+import { bareIdOf } from "./films";
 import { quizzes } from "./quizzes";
 import { dialogueOf, roles } from "./topic_category";
 import { topicCategories } from "./topics";
@@ -27,7 +28,7 @@ function gapsOf(word: Word): string[] {
     "not three options": exercises.some(({ options }) => options.length !== 3),
     "an empty option": exercises.some(({ options }) => options.includes("")),
     "doubled options": exercises.some(({ options }) => doubled(options).length > 0),
-    "an unknown film": film && !media.has(film.id),
+    "an unknown film": film && !media.has(bareIdOf(film)),
     "not in its film": film && !isNamedIn(film.english, word.word),
   };
   return Object.entries(gaps).flatMap(([gap, isThere]) => (isThere ? `${word.word}: ${gap}` : []));

@@ -7,6 +7,7 @@ export const dailyWords: WordBook = {
   eng: "daily_life",
   fullName: "日常生活高频词",
   category: "生活",
+  cover: "home",
   words: [
     {
       word: "breakfast",

@@ -8,6 +8,7 @@ export const foodTopics: TopicCategory = {
     {
       id: "1101",
       name: "点一杯咖啡",
+      cover: "coffee",
       level: 0,
       lines: [
         ["Hi! What can I *get you?", "你好！想喝点什么？"],
@@ -23,6 +24,7 @@ export const foodTopics: TopicCategory = {
     {
       id: "1102",
       name: "逛超市",
+      cover: "shopping",
       level: 1,
       lines: [
         ["Excuse me, where's the *milk?", "请问，牛奶在哪儿？"],
@@ -40,6 +42,7 @@ export const foodTopics: TopicCategory = {
     {
       id: "1103",
       name: "打电话订位",
+      cover: "calls",
       level: 2,
       lines: [
         [
@@ -66,6 +69,7 @@ export const foodTopics: TopicCategory = {
     {
       id: "1104",
       name: "今晚谁做饭",
+      cover: "restaurant",
       level: 3,
       lines: [
         ["I'm *starving. Whose *turn is it to cook tonight?", "我快饿死了。今晚轮到谁做饭？"],
@@ -89,6 +93,7 @@ export const foodTopics: TopicCategory = {
     {
       id: "1105",
       name: "菜上错了",
+      cover: "restaurant",
       level: 4,
       lines: [
         ["Excuse me, I'm *afraid this isn't what I *ordered.", "不好意思，这好像不是我点的菜。"],

@@ -8,6 +8,7 @@ export const friendsTopics: TopicCategory = {
     {
       id: "1601",
       name: "初次见面",
+      cover: "greeting",
       level: 0,
       lines: [
         ["Hello! What's your *name?", "你好！你叫什么名字？"],
@@ -23,6 +24,7 @@ export const friendsTopics: TopicCategory = {
     {
       id: "1602",
       name: "聊聊爱好",
+      cover: "sports",
       level: 1,
       lines: [
         ["What do you do in your *free *time?", "你空闲时间做什么？"],
@@ -43,6 +45,7 @@ export const friendsTopics: TopicCategory = {
     {
       id: "1603",
       name: "约朋友看电影",
+      cover: "series",
       level: 2,
       lines: [
         ["Are you doing anything on Saturday *night?", "你周六晚上有安排吗？"],
@@ -60,6 +63,7 @@ export const friendsTopics: TopicCategory = {
     {
       id: "1604",
       name: "迟到之后",
+      cover: "calendar",
       level: 4,
       lines: [
         [
@@ -98,6 +102,7 @@ export const friendsTopics: TopicCategory = {
     {
       id: "1605",
       name: "放下手机",
+      cover: "calls",
       level: 5,
       lines: [
         [

@@ -8,6 +8,7 @@ export const homeTopics: TopicCategory = {
     {
       id: "1201",
       name: "早上好",
+      cover: "home",
       level: 0,
       lines: [
         ["Good *morning! Did you *sleep well?", "早上好！睡得好吗？"],
@@ -23,6 +24,7 @@ export const homeTopics: TopicCategory = {
     {
       id: "1202",
       name: "新邻居",
+      cover: "greeting",
       level: 1,
       lines: [
         ["Hi! Are you the new *neighbor?", "你好！你是新来的邻居吗？"],
@@ -46,6 +48,7 @@ export const homeTopics: TopicCategory = {
     {
       id: "1203",
       name: "看医生",
+      cover: "doctor",
       level: 2,
       lines: [
         ["Come in and have a *seat. What's the *matter?", "请进，请坐。哪里不舒服？"],
@@ -65,6 +68,7 @@ export const homeTopics: TopicCategory = {
     {
       id: "1204",
       name: "看房子",
+      cover: "home",
       level: 3,
       lines: [
         [
@@ -92,6 +96,7 @@ export const homeTopics: TopicCategory = {
     {
       id: "1205",
       name: "深夜的音乐",
+      cover: "songs",
       level: 5,
       lines: [
         [

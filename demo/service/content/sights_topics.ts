@@ -8,6 +8,7 @@ export const sightsTopics: TopicCategory = {
     {
       id: "1401",
       name: "帮忙拍张照",
+      cover: "camera",
       level: 0,
       lines: [
         ["Excuse me, can you take a *photo of me?", "打扰一下，能帮我拍张照吗？"],
@@ -23,6 +24,7 @@ export const sightsTopics: TopicCategory = {
     {
       id: "1402",
       name: "入住酒店",
+      cover: "hotel",
       level: 1,
       lines: [
         ["Welcome! Do you have a *reservation?", "欢迎光临！您有预订吗？"],
@@ -39,6 +41,7 @@ export const sightsTopics: TopicCategory = {
     {
       id: "1403",
       name: "买博物馆门票",
+      cover: "money",
       level: 2,
       lines: [
         ["Hello. How many *tickets would you like?", "您好，要几张票？"],
@@ -57,6 +60,7 @@ export const sightsTopics: TopicCategory = {
     {
       id: "1404",
       name: "夜市砍价",
+      cover: "shopping",
       level: 3,
       lines: [
         ["Have a *look! These scarves are all made by *hand.", "看一看！这些围巾都是手工做的。"],
@@ -77,6 +81,7 @@ export const sightsTopics: TopicCategory = {
     {
       id: "1405",
       name: "跟团还是自由行",
+      cover: "travel",
       level: 5,
       lines: [
         [

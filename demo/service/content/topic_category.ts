@@ -1,6 +1,9 @@
+import type { Cover } from "../covers";
+
 export interface Topic {
   id: string;
   name: string;
+  cover: Cover;
   /** From 0, the easiest, to 5. */
   level: number;
   /**

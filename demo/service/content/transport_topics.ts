@@ -8,6 +8,7 @@ export const transportTopics: TopicCategory = {
     {
       id: "1301",
       name: "问路",
+      cover: "directions",
       level: 0,
       lines: [
         ["Excuse me. Where is the *station?", "请问，车站在哪儿？"],
@@ -23,6 +24,7 @@ export const transportTopics: TopicCategory = {
     {
       id: "1302",
       name: "坐出租车",
+      cover: "taxi",
       level: 1,
       lines: [
         ["Hi. To the *airport, please.", "你好，去机场。"],
@@ -40,6 +42,7 @@ export const transportTopics: TopicCategory = {
     {
       id: "1303",
       name: "办理登机",
+      cover: "passport",
       level: 2,
       lines: [
         ["Good morning. May I see your *passport, please?", "早上好，请出示您的护照。"],
@@ -62,6 +65,7 @@ export const transportTopics: TopicCategory = {
     {
       id: "1304",
       name: "行李没到",
+      cover: "travel",
       level: 3,
       lines: [
         [
@@ -101,6 +105,7 @@ export const transportTopics: TopicCategory = {
     {
       id: "1305",
       name: "航班取消了",
+      cover: "flight",
       level: 4,
       lines: [
         [

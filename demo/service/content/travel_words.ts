@@ -7,6 +7,7 @@ export const travelWords: WordBook = {
   eng: "travel",
   fullName: "出国旅行实用词",
   category: "旅行",
+  cover: "travel",
   words: [
     {
       word: "airport",

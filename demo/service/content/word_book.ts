@@ -1,3 +1,4 @@
+import type { Cover } from "../covers";
 import type { Film } from "./films";
 
 export interface Word {
@@ -21,6 +22,7 @@ export interface WordBook {
   eng: string;
   fullName: string;
   category: string;
+  cover: Cover;
   words: Word[];
 }
 

@@ -8,6 +8,7 @@ export const workTopics: TopicCategory = {
     {
       id: "1501",
       name: "第一天上班",
+      cover: "work",
       level: 1,
       lines: [
         ["Good morning! You must be *David.", "早上好！你就是大卫吧。"],
@@ -25,6 +26,7 @@ export const workTopics: TopicCategory = {
     {
       id: "1502",
       name: "约个时间开会",
+      cover: "calendar",
       level: 2,
       lines: [
         ["Hi, Mark. Do you have a *minute?", "嗨，马克，现在有空吗？"],
@@ -48,6 +50,7 @@ export const workTopics: TopicCategory = {
     {
       id: "1503",
       name: "面试",
+      cover: "meeting",
       level: 3,
       lines: [
         [
@@ -86,6 +89,7 @@ export const workTopics: TopicCategory = {
     {
       id: "1504",
       name: "项目要延期",
+      cover: "feelings",
       level: 4,
       lines: [
         ["Do you have any *idea when the app will be *ready?", "你知道这个应用什么时候能做好吗？"],
@@ -118,6 +122,7 @@ export const workTopics: TopicCategory = {
     {
       id: "1505",
       name: "谈加薪",
+      cover: "money",
       level: 5,
       lines: [
         [

@@ -7,6 +7,7 @@ export const workWords: WordBook = {
   eng: "work",
   fullName: "职场英语必备词",
   category: "职场",
+  cover: "work",
   words: [
     {
       word: "meet",

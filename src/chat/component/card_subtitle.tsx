@@ -129,11 +129,13 @@ export class CardSubTitle extends State<CardSubTitleProps> {
           ? buildSubtitleTextSpan(eng, wordIndex, style, marked, { onWordTap })
           : this.hideWords(subtitleRuns(eng, wordIndex, style, marked), count)}
         {withScore && score !== undefined && (
-          <Span size={this.sizes.english} color={grey}>
-            <b>（</b>
-            {score}
-            <b>分）</b>
-          </Span>
+          <span style={{ whiteSpace: "nowrap" }}>
+            <Span size={this.sizes.english} color={grey}>
+              <b>（</b>
+              {score}
+              <b>分）</b>
+            </Span>
+          </span>
         )}
       </>
     );

@@ -6,6 +6,7 @@ import { dark, yellow } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { defaultAvatarUrl } from "@/common/model/user";
 import { homeKey } from "@/common/util/home_key";
+import type { ShowOwner } from "@/common/util/show_owner";
 import { showCommonDialog } from "@/common/util/ui_utils";
 import { ConversationListManager } from "@/im/manager/conversation_list_manager";
 import { MessageType } from "@/im/model/message_type";
@@ -52,11 +53,11 @@ const readByAnswer = new Set<number | undefined>([
 /** Settled once it has closed. `forceShow` shows it over whatever is up. */
 export async function showChatPopup(
   props: CommonChatDialogProps,
-  { forceShow = false } = {},
+  options: { forceShow?: boolean; owner?: ShowOwner | undefined } = {},
 ): Promise<void> {
   const child = <CommonChatDialog {...props} />;
   const dialog = { context: homeKey.context, child, barrierDismissible: false };
-  await showCommonDialog({ ...dialog, forceShow });
+  await showCommonDialog({ ...dialog, ...options });
 }
 
 /** Somebody wants something, or tells something. */

@@ -50,8 +50,7 @@ export class DialogueSentenceItem extends SafeState<DialogueSentenceItemProps> {
   }
 
   private readonly tapWord = (word: string): void => {
-    // During a reading and what follows it the microphone may go on by itself.
-    if (this.scheduler.currentMode === "roundButton") showWordPracticePanel(word);
+    void showWordPracticePanel(word, this.scheduler);
   };
 
   protected build(): ReactNode {

@@ -6,7 +6,7 @@ import { dark, grey, pale, yellow } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { buildSubtitleTextSpan } from "@/course/util/subtitle_utils";
 import { Image } from "@/toolkit/image";
-import { Box, Column, Row, Stack } from "@/toolkit/layout";
+import { Box, Column, Hairline, Row, Stack } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
 import { Span, Text } from "@/toolkit/text";
 import type { WordSentence } from "@/word/model/review_item";
@@ -111,15 +111,17 @@ export function SentenceRow({ sentence, onTap }: { sentence: WordSentence; onTap
         <Text>
           {buildSubtitleTextSpan(eng, wordIndex, style, { ...style, color: 0xffec6062 })}
           {score !== undefined && (
-            <Span size={15} color={grey}>
-              （{score}分）
-            </Span>
+            <span style={{ whiteSpace: "nowrap" }}>
+              <Span size={15} color={grey}>
+                （{score}分）
+              </Span>
+            </span>
           )}
         </Text>
         <Text size={14} color={grey}>
           {ch}
         </Text>
-        <Box height={0.5} color={pale} margin={{ top: 14 }} />
+        <Hairline color={pale} margin={{ top: 14 }} />
       </Box>
     </Tap>
   );

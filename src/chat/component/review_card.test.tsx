@@ -35,7 +35,7 @@ async function openDeck() {
   ).filter((sentence) => sentence !== undefined);
   const items = new ReviewItems({
     size: 3,
-    fetch: (size, offset = 0) =>
+    fetch: ({ count: size, offset = 0 }) =>
       Promise.resolve({
         items: sentences.slice(offset, offset + size),
         hasMore: offset + size < count,

@@ -12,7 +12,7 @@ import { showWordPracticePanel } from "@/chat/util/learning_value_util";
 import { showCommonModalBottomSheet } from "@/common/component/common_bottom_sheet";
 import { SafeState } from "@/common/component/safe_state";
 import { dark, grey, pale, white } from "@/common/constant/colors";
-import { Box, Column, Row, Stack } from "@/toolkit/layout";
+import { Box, Column, Hairline, Row, Stack } from "@/toolkit/layout";
 import { Pager } from "@/toolkit/pager";
 import { ViewKey } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
@@ -105,8 +105,7 @@ class ReviewCard extends SafeState<ReviewCardProps> {
   };
 
   private readonly tapWord = (word: string): void => {
-    // During a reading and what follows it the microphone may go on by itself.
-    if (this.scheduler.currentMode === "roundButton") showWordPracticePanel(word);
+    void showWordPracticePanel(word, this.scheduler);
   };
 
   private readonly buildItem = (index: number): ReactNode => {
@@ -155,10 +154,10 @@ class ReviewCard extends SafeState<ReviewCardProps> {
             </Box>
           )}
         </Stack>
-        <Box height={0.5} color={pale} />
+        <Hairline color={pale} />
         <Row height={67} margin={{ bottom: this.padding.bottom }}>
           {this.buildButton(`上一${unit}`, -1)}
-          <Box width={0.5} height={16} color={pale} />
+          <Hairline height={16} color={pale} />
           {this.buildButton(`下一${unit}`, 1)}
         </Row>
       </Column>

@@ -5,7 +5,7 @@ import { QZCircleAvatar } from "@/common/component/qz_circle_avatar";
 import { dark, white } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { isNetworkNotAvailable } from "@/common/plugin/reachability_plugin";
-import { advancedGet } from "@/common/util/http_util";
+import { askFor, get } from "@/common/util/http_util";
 import { imListViewIsScrolling } from "@/im/utils/list_scrolling";
 import { Animated, type MovingStyle } from "@/toolkit/animated";
 import { AnimationController, cubic } from "@/toolkit/animation";
@@ -42,16 +42,16 @@ export class VideoChatEntrancePanel extends State {
     void this.refresh();
     this.own(
       Timer.periodic(refreshPause, () => {
-        if (!isNetworkNotAvailable()) this.refresh();
+        if (!isNetworkNotAvailable()) void this.refresh();
       }),
     );
     this.own(Timer.periodic(stepPause, () => void this.moveOn()));
   }
 
-  private refresh(): void {
-    const path = "/qz_rtc/v1/video_chat_entrance";
-    const read = (data: JsonMap) => asList(data.avatars, asText) ?? [];
-    void advancedGet(path, read, (avatars) => this.setState(() => (this.avatars = avatars)));
+  private async refresh(): Promise<void> {
+    const read = (data: JsonMap) => asList(data.avatars, asText);
+    const avatars = await askFor(get, "/qz_rtc/v1/video_chat_entrance", read);
+    if (typeof avatars !== "string") this.setState(() => (this.avatars = avatars));
   }
 
   private async moveOn(): Promise<void> {
@@ -62,7 +62,8 @@ export class VideoChatEntrancePanel extends State {
   }
 
   protected build(): ReactNode {
-    const open = (autoMatch: boolean) => openVideoChatPage({ enterFrom: "message", autoMatch });
+    const open = (autoMatch: boolean) =>
+      void openVideoChatPage({ enterFrom: "message", autoMatch });
     return (
       <div style={imListViewIsScrolling.value ? { display: "none" } : {}}>
         <Box margin={{ horizontal: 16 }}>
@@ -73,7 +74,7 @@ export class VideoChatEntrancePanel extends State {
             shadow={{ color: 0x80bdbdbd, y: 4, blur: 20 }}
             onTap={() => open(false)}
           >
-            <Row padding={{ left: 20, top: 16, right: 16, bottom: 16 }} main="between" gap={8}>
+            <Row padding={{ left: 20, top: 16, right: 16, bottom: 16 }} main="between">
               <Box flex={1}>
                 <Column cross="start" gap={2}>
                   <Text size={16} weight={600} color={dark}>

@@ -21,7 +21,7 @@ export function WordDetailCell({ word }: { word: WordSentence }) {
       </Box>
       <Box height={66} margin={{ top: 8, horizontal: 16 }} align="center">
         <Text size={16} color={grey} align="center" maxLines={2}>
-          <span style={{ whiteSpace: "pre-line" }}>{basicExplains.slice(0, 2).join("\n")}</span>
+          {basicExplains.slice(0, 2).join("\n")}
         </Text>
       </Box>
     </Column>

@@ -8,14 +8,13 @@ import { RecentMissions } from "@/chat/container/recent_missions";
 import { AllMissionManager } from "@/chat/manager/all_mission_manager";
 import { GameProgressManager } from "@/chat/manager/game_progress_manager";
 import type { ChatTopic } from "@/chat/model/chat_topic";
-import { showCommonModalBottomSheet } from "@/common/component/common_bottom_sheet";
+import { showCommonModalBottomSheet, tallSheetRatio } from "@/common/component/common_bottom_sheet";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { StatusView } from "@/common/component/loaded_view";
 import { CommonModalSheetHeader } from "@/common/component/qz_bottom_sheet";
 import { SafeState } from "@/common/component/safe_state";
 import { white, yellow } from "@/common/constant/colors";
 import type { PageStatus } from "@/common/util/page_status";
-import { messagesSheetRatio } from "@/im/utils/friend_picker";
 import { Curves } from "@/toolkit/animation";
 import { Image } from "@/toolkit/image";
 import { Box, Column, Stack } from "@/toolkit/layout";
@@ -67,16 +66,13 @@ export class AllMissionPage extends SafeState<AllMissionPageProps> implements To
 
   private async load(): Promise<void> {
     if (this.titles.length === 0) this.setState(() => (this.status = "loading"));
-    try {
-      const names = await AllMissionManager.instance.getCategoryList();
-      this.setState(() => {
-        this.titles = [...this.recentTitles, ...names];
-        this.status = this.titles.length > 0 ? "success" : "emptyData";
-      });
-      this.own(Timer.once(openingTime, () => this.showFirstCategory()));
-    } catch {
-      this.setState(() => (this.status = "error"));
-    }
+    const names = await AllMissionManager.instance.getCategoryList();
+    if (typeof names === "string") return this.setState(() => (this.status = "error"));
+    this.setState(() => {
+      this.titles = [...this.recentTitles, ...names];
+      this.status = this.titles.length > 0 ? "success" : "emptyData";
+    });
+    this.own(Timer.once(openingTime, () => this.showFirstCategory()));
   }
 
   private showFirstCategory(): void {
@@ -101,7 +97,7 @@ export class AllMissionPage extends SafeState<AllMissionPageProps> implements To
     const title = await showCommonModalBottomSheet<string>({
       context: this.context,
       name: "AllMissionDialog",
-      heightRatio: messagesSheetRatio,
+      heightRatio: tallSheetRatio,
       borderRadius: 16,
       fill: true,
       builder: () => <AllMissionDialog />,
@@ -179,7 +175,7 @@ export class AllMissionPage extends SafeState<AllMissionPageProps> implements To
     return (
       <Column height="100%" cross="stretch">
         <Stack height={33} color={white}>
-          <div className="mission-titles">
+          <div role="tablist" className="mission-titles">
             {this.titles.map((title, index) => this.buildTitle(title, index))}
           </div>
           <Box right={0} top={0} color={white} padding={{ left: 4, right: 14 }}>

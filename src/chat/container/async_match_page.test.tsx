@@ -1,14 +1,20 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { AsyncMatchPage } from "@/chat/container/async_match_page";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { Gender } from "@/common/model/user";
+import { IMManager } from "@/im/manager/im_manager";
+import { MessageType } from "@/im/model/message_type";
 import { buttonOf, showHome } from "@/main/testing_home";
+import { Message } from "@/packages/zr_im/model/im_message";
+import { Completer } from "@/toolkit/completer";
 import { PageRoute } from "@/toolkit/route";
-import { drag } from "@/toolkit/testing_touch";
+import { drag, lift } from "@/toolkit/testing_touch";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 let phone: Phone;
 let screen: HTMLElement;
 let chosen: string[];
+let listener: (messages: Message[]) => void;
 
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
@@ -31,10 +37,13 @@ beforeEach(async () => {
       return { body: { code: 0, data: { is_liked: id === "902" } } };
     });
   }
+  const listen = vi.spyOn(IMManager.instance, "addMessageListener");
   const home = await showHome();
   ({ screen } = home);
   void home.navigator.push(new PageRoute({ builder: () => <AsyncMatchPage /> }));
   await vi.waitUntil(() => names().includes("user 0"), { timeout: 10_000 });
+  listener = listen.mock.lastCall![0];
+  listen.mockRestore();
   await settled();
 });
 
@@ -64,4 +73,43 @@ test("the buttons choose once, however often they are tapped, and a mutual like 
   buttonOf(screen, "喜欢").click();
   await expect.poll(() => names()).toContain("user 2 也喜欢了你");
   expect(chosen.at(-1)).toBe("like 902");
+
+  buttonOf(screen, "发消息").click();
+  await expect.poll(() => document.activeElement?.tagName).toBe("TEXTAREA");
+});
+
+test("when the card under the finger goes, the next one lies in its place and can be thrown", async () => {
+  await drag([200, 400], [260, 400], { rest: 100, hold: true });
+  const conversationId = "0:1:12000001:900";
+  const accepted = new Message({ msgType: MessageType.friendAccepted, conversationId });
+  listener([accepted]);
+  await expect.poll(() => names()).not.toContain("user 0");
+  await lift();
+  await drag([200, 400], [20, 420]);
+  await expect.poll(() => chosen).toEqual(["dislike 901"]);
+});
+
+test("people chosen by the wishes from before do not come any more", async () => {
+  const [held, { user }] = [new Completer(), UserAccountManager.instance];
+  const cards = (nick_name: string) => ({
+    body: { code: 0, data: { users: [{ user_id: 950, nick_name }] } },
+  });
+  let asked = 0;
+  phone.respond("GET /qz_rtc/v1/user_list", async () => {
+    if (++asked > 1) return cards("wanted");
+    await held.promise;
+    return cards("unwanted");
+  });
+  for (let index = 0; index < 4; index++) {
+    buttonOf(screen, "不喜欢").click();
+    await expect.poll(() => names()).not.toContain(`user ${index}`);
+    await settled();
+  }
+  await expect.poll(() => asked).toBe(1);
+  const preferGender = user?.preferGender === Gender.girl ? Gender.boy : Gender.girl;
+  if (user) await UserAccountManager.instance.updateUser(user.copyWith({ preferGender }));
+  await expect.poll(() => names()).toContain("wanted");
+  held.complete();
+  await settled();
+  expect(names()).not.toContain("unwanted");
 });

@@ -1,6 +1,7 @@
-import { createRef, type ReactNode, type RefObject } from "react";
+import type { ReactNode, RefObject } from "react";
 import { AsyncMatchButtons, AsyncMatchCard } from "@/chat/component/partner/async_match_card";
-import { photoCard } from "@/chat/component/partner/photo_card";
+import { CardMotion } from "@/chat/component/partner/card_motion";
+import { photoCard, photoHeight } from "@/chat/component/partner/photo_card";
 import { flyPhoto } from "@/chat/component/partner/photo_flight";
 import { AsyncMatchManager } from "@/chat/manager/async_match_manager";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
@@ -18,7 +19,7 @@ import { AnimationController } from "@/toolkit/animation";
 import { recogniseDrags } from "@/toolkit/drag";
 import { afterFrame } from "@/toolkit/frame";
 import { Image } from "@/toolkit/image";
-import { Box, Column, Row } from "@/toolkit/layout";
+import { Box, Column, Stack } from "@/toolkit/layout";
 import { Text } from "@/toolkit/text";
 import { wait } from "@/toolkit/timer";
 import { useViewContext } from "@/toolkit/view_context";
@@ -26,12 +27,14 @@ import { useViewContext } from "@/toolkit/view_context";
 /** Where the learner looks for people to talk to. */
 export function AsyncMatchPage() {
   const title = (
-    <Row gap={4}>
+    <Stack>
       <Text size={17} weight={600} color={0xff222222}>
         一起练口语
       </Text>
-      <Image name="images/chat/ic_test_label.png" width={34} height={16} />
-    </Row>
+      <Box left="100%" top={5} padding={{ left: 4 }}>
+        <Image name="images/chat/ic_test_label.png" width={34} height={16} />
+      </Box>
+    </Stack>
   );
   const feedback = (
     <Box padding={{ right: 15 }}>
@@ -46,22 +49,8 @@ export function AsyncMatchPage() {
   );
 }
 
-interface Point {
-  x: number;
-  y: number;
-}
-
-/** Where the finger holds the card, in shares of its size. */
-interface Hold extends Point {
-  friend: FriendInfo;
-}
-
-const origin: Point = { x: 0, y: 0 };
 const cardInsets = { left: 16, right: 16, top: 14, bottom: 86 };
 const shownCards = 4;
-const slideTime = 250;
-const flickSpeed = 200;
-const farEnough = 0.4;
 const closingPause = 400;
 const elasticPeriod = 0.8;
 
@@ -72,40 +61,27 @@ const swing = (progress: number) =>
       2 ** (-10 * progress) *
         Math.sin(((progress - elasticPeriod / 4) * 2 * Math.PI) / elasticPeriod);
 
-const clamp = (value: number) => Math.min(Math.max(value, 0), 1);
-
 /** The deck: the card on top is thrown to the right by who likes it, to the left by who does not. */
 class AsyncMatchLayout extends SafeState {
-  private manager!: AsyncMatchManager;
-  private entrance!: AnimationController;
-  private slide!: AnimationController;
-  private stamp!: AnimationController;
-  private readonly deck = createRef<HTMLDivElement>();
-  private readonly topCard = createRef<HTMLDivElement>();
-  private readonly underCard = createRef<HTMLDivElement>();
-  private readonly likeStamp = createRef<HTMLDivElement>();
-  private readonly dislikeStamp = createRef<HTMLDivElement>();
-  private offset = origin;
-  private from = origin;
-  private to = origin;
-  private hold: Hold | undefined;
+  private readonly manager = new AsyncMatchManager({
+    onChanged: () => this.onChanged(),
+    onMatch: (friend) => this.celebrate(friend),
+  });
+  private readonly entrance = this.own(new AnimationController({ duration: 500 }));
+  private readonly card = new CardMotion(
+    this.own(new AnimationController()),
+    this.own(new AnimationController({ duration: 200 })),
+  );
+  /** Whose card is under the finger. */
+  private held: FriendInfo | undefined;
   /** Whether the learner may choose; asked anew at every touch. */
   private allowed: Promise<boolean> | undefined;
   private isAsking = false;
-  private isThrowing = false;
+  /** Who likes the learner, too, and is shown once nothing lies over the deck. */
+  private match: FriendInfo | undefined;
 
   protected override initState(): void {
     super.initState();
-    this.manager = new AsyncMatchManager(() => this.onChanged());
-    this.entrance = this.own(new AnimationController({ duration: 500 }));
-    this.slide = this.own(new AnimationController());
-    this.stamp = this.own(new AnimationController({ duration: 200 }));
-    this.slide.addListener(() => {
-      const { from, to } = this;
-      const { value } = this.slide;
-      this.moveTo({ x: from.x + (to.x - from.x) * value, y: from.y + (to.y - from.y) * value });
-    });
-    this.stamp.addListener(() => this.place());
     this.whenNetworkConnected(() => {
       if (this.manager.cardList.length === 0) void this.manager.loadData();
     });
@@ -117,56 +93,40 @@ class AsyncMatchLayout extends SafeState {
     super.dispose();
   }
 
+  protected override frontChanged(isFront: boolean): void {
+    if (isFront && this.match) this.celebrate(this.match);
+  }
+
+  private celebrate(friendInfo: FriendInfo): void {
+    this.match = this.isFront ? undefined : friendInfo;
+    if (this.isFront) void openPage(pages.AsyncMatchSuccess({ friendInfo }), { fromBottom: true });
+  }
+
   private onChanged(): void {
-    this.showCards();
-    const hasCards = this.manager.cardList.length > 0;
-    if (hasCards && this.entrance.status === "dismissed") void this.entrance.forward();
+    const [top] = this.manager.cardList;
+    // Whoever was under the finger has become a friend.
+    if (this.held && this.held !== top && !this.card.isThrowing) this.settle();
+    else this.showCards();
+    if (top && this.entrance.status === "dismissed") void this.entrance.forward();
   }
 
   private showCards(): void {
     this.setState();
-    afterFrame(() => this.place());
+    afterFrame(() => {
+      this.card.place();
+      const { offsetWidth = 0, offsetHeight = 0 } = this.card.topCard.current ?? {};
+      if (offsetWidth > 0) photoCard.ratio = offsetHeight / offsetWidth;
+    });
   }
 
-  private get width(): number {
-    return this.deck.current?.offsetWidth ?? 1;
+  private settle(): void {
+    this.held = undefined;
+    this.card.settle();
+    this.showCards();
   }
 
   private get isReady(): boolean {
-    return this.entrance.status === "completed" && !this.isThrowing;
-  }
-
-  // Moving the card on top
-
-  private moveTo(offset: Point): void {
-    this.offset = offset;
-    this.place();
-  }
-
-  /** Puts everything where the card on top has it; builds nothing. */
-  private place(): void {
-    const { offset, hold, width } = this;
-    const rate = offset.x / width;
-    const lean = hold ? 1 - 2 * hold.y : 0.6;
-    const top = this.topCard.current;
-    if (top) {
-      top.style.transformOrigin = hold ? `${hold.x * 100}% ${hold.y * 100}%` : "";
-      top.style.opacity = "1";
-      top.style.transform = `translate(${offset.x}px, ${offset.y}px) rotate(${(rate / 3) * lean}rad)`;
-    }
-    const under = this.underCard.current;
-    if (under) {
-      const near = clamp(Math.abs(rate));
-      under.style.transform = `scale(${0.9 + 0.1 * near})`;
-      under.style.opacity = String(0.6 + 0.4 * near);
-    }
-    const stamped = this.isThrowing && !hold ? this.stamp.value : 0;
-    const show = (stamp: RefObject<HTMLDivElement | null>, side: number) => {
-      const opacity = Math.max(this.to.x * side > 0 ? stamped : 0, clamp(8 * rate * side));
-      if (stamp.current) stamp.current.style.opacity = String(opacity);
-    };
-    show(this.likeStamp, 1);
-    show(this.dislikeStamp, -1);
+    return this.entrance.status === "completed" && !this.card.isThrowing;
   }
 
   private readonly attach = (element: HTMLDivElement) => {
@@ -176,34 +136,33 @@ class AsyncMatchLayout extends SafeState {
         this.touch(event);
         return true;
       },
-      onUpdate: ({ x, y }) => {
-        if (this.hold) this.moveTo({ x: this.offset.x + x, y: this.offset.y + y });
+      onUpdate: (way) => {
+        if (this.held) this.card.moveBy(way);
       },
       onEnd: ({ x: speed }) => {
-        const { hold, offset } = this;
-        if (!hold) return;
-        const isThrown =
-          offset.x !== 0 &&
-          (Math.abs(offset.x) > farEnough * this.width || Math.abs(speed) > flickSpeed);
-        if (isThrown) void this.throwCard(hold.friend, undefined);
-        else void this.slideBack();
+        const { held } = this;
+        if (!held) return;
+        if (this.card.isThrownAt(speed)) void this.throwCard(held, undefined);
+        else void this.card.slideBack().then(() => this.settle());
       },
     });
   };
 
   private touch(event: PointerEvent): void {
-    const friend = this.manager.cardList[0];
-    const card = this.topCard.current?.getBoundingClientRect();
-    this.hold = undefined;
+    const [friend] = this.manager.cardList;
+    const card = this.card.topCard.current?.getBoundingClientRect();
+    this.held = undefined;
     const allowed = this.ask();
     if (!friend || !card || !this.isReady) return;
-    const hold = {
-      friend,
+    const place = {
       x: (event.clientX - card.left) / card.width,
       y: (event.clientY - card.top) / card.height,
     };
     void allowed.then((isAllowed) => {
-      if (isAllowed && this.isReady && this.offset === origin) this.hold = hold;
+      const isThere = this.manager.cardList[0] === friend && this.isReady && this.card.isAtRest;
+      if (!isAllowed || !isThere) return;
+      this.held = friend;
+      this.card.grab(place);
     });
   }
 
@@ -215,44 +174,19 @@ class AsyncMatchLayout extends SafeState {
     return this.allowed;
   }
 
-  private async slideBack(): Promise<void> {
-    this.isThrowing = true;
-    await this.run(origin);
-    this.settle();
-  }
-
   /** `fromDetail` is not given for a card that was thrown by hand. */
   private async throwCard(friend: FriendInfo, fromDetail: boolean | undefined): Promise<void> {
     // Whoever was chosen may have gone from the top.
-    if (this.manager.cardList[0] !== friend) return this.slideBack();
-    this.isThrowing = true;
-    const { x, y } = this.offset;
-    const end = x < 0 ? -this.width : this.width;
-    const sliding = this.run({ x: end, y: (end * y) / x });
-    this.manager.likeOrDislike(friend, x > 0, { fromDetail });
-    await sliding;
-    this.manager.remove(friend);
+    if (this.manager.cardList[0] === friend) {
+      const sliding = this.card.slideOut();
+      this.manager.likeOrDislike(friend, this.card.isLike, { fromDetail });
+      await sliding;
+      this.manager.remove(friend);
+    } else {
+      await this.card.slideBack();
+    }
     this.settle();
   }
-
-  private async run(to: Point): Promise<void> {
-    this.from = this.offset;
-    this.to = to;
-    const way = Math.abs(to.x - this.from.x) || Math.abs(to.y - this.from.y);
-    this.slide.duration = Math.floor((slideTime * way) / this.width);
-    await this.slide.forward({ from: 0 });
-  }
-
-  private settle(): void {
-    this.hold = undefined;
-    this.isThrowing = false;
-    this.from = this.to = origin;
-    this.stamp.value = 0;
-    this.offset = origin;
-    this.showCards();
-  }
-
-  // What else chooses
 
   private readonly onLikeOrDislikeTap = async (
     like: boolean,
@@ -260,23 +194,19 @@ class AsyncMatchLayout extends SafeState {
   ): Promise<void> => {
     if (!friend || !this.isReady || this.isAsking) return;
     if (!(await this.ask()) || !this.isReady || this.manager.cardList[0] !== friend) return;
-    this.isThrowing = true;
-    this.hold = undefined;
-    this.offset = this.to = { x: like ? 1 : -1, y: 0 };
-    await this.stamp.forward({ from: 0 });
+    await this.card.showChoice(like);
     await this.throwCard(friend, fromDetail);
   };
 
   private async openFriendDetailPage(): Promise<void> {
-    const friend = this.manager.cardList[0];
-    const card = this.topCard.current?.getBoundingClientRect();
+    const [friend] = this.manager.cardList;
+    const card = this.card.topCard.current?.getBoundingClientRect();
     if (!friend || !card || !this.isReady) return;
     // The touch has asked.
     const isAllowed = await (this.allowed ?? this.ask());
     if (!isAllowed || !this.isReady || this.manager.cardList[0] !== friend) return;
-    photoCard.ratio = card.height / card.width;
-    const { width } = this.context.screen;
-    const place = { left: 0, top: 0, width, height: width * photoCard.ratio };
+    const { screen } = this.context;
+    const place = { left: 0, top: 0, width: screen.width, height: photoHeight(screen) };
     flyPhoto(this.context, friend.pictures[friend.pictureIndex], card, place);
     const page = pages.FriendDetailPage({ friendInfo: friend, fromIM: false });
     const like = await openPage<boolean>(page, { fromBottom: true });
@@ -292,7 +222,11 @@ class AsyncMatchLayout extends SafeState {
       return <div style={{ flex: 1, minHeight: 0 }}>{this.buildLoadingOrRetryView()}</div>;
     }
     return (
-      <div ref={this.deck} style={{ flex: 1, minHeight: 0, overflow: "hidden" }} className="stack">
+      <div
+        ref={this.card.deck}
+        style={{ flex: 1, minHeight: 0, overflow: "hidden" }}
+        className="stack"
+      >
         {cardList.length === 1 && <Box {...cardInsets}>{this.buildLoadingOrRetryView()}</Box>}
         {cardList.slice(0, shownCards).map((friend, index) => (
           <div
@@ -331,7 +265,7 @@ class AsyncMatchLayout extends SafeState {
         })}
       >
         <div
-          ref={isTop ? this.topCard : index === 1 ? this.underCard : undefined}
+          ref={isTop ? this.card.topCard : index === 1 ? this.card.underCard : undefined}
           style={{
             position: "absolute",
             ...cardInsets,
@@ -342,8 +276,8 @@ class AsyncMatchLayout extends SafeState {
           <AsyncMatchCard friendInfo={friend} />
           {isTop && (
             <>
-              <Stamp ref={this.likeStamp} name="like" />
-              <Stamp ref={this.dislikeStamp} name="dislike" />
+              <Stamp ref={this.card.likeStamp} name="like" />
+              <Stamp ref={this.card.dislikeStamp} name="dislike" />
             </>
           )}
         </div>

@@ -18,8 +18,10 @@ import type { FriendInfo } from "@/im/model/friend_info";
 import { IMEventUtils } from "@/im/utils/im_event_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import { IMClient } from "@/packages/zr_im/im_client";
+import { afterFrame } from "@/toolkit/frame";
 import { Image } from "@/toolkit/image";
 import { Box, Column, Row, Stack } from "@/toolkit/layout";
+import { platform } from "@/toolkit/platform";
 import { ViewKey } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
@@ -46,7 +48,17 @@ export class AsyncMatchSuccess extends KeyboardObserver(SafeState)<AsyncMatchSuc
   protected override initState(): void {
     super.initState();
     void DevicePlugin.instance.vibrate();
+    this.darkenNavigationBar();
     this.own(Timer.once(titlePause, () => this.setState(() => (this.isTitleShown = true))));
+  }
+
+  protected override frontChanged(isFront: boolean): void {
+    // The page that has gone from above leaves a white one.
+    if (isFront) afterFrame(() => this.darkenNavigationBar());
+  }
+
+  private darkenNavigationBar(): void {
+    if (platform.isAndroid) void platform.setSystemBars({ navigationBarColor: 0xff000000 });
   }
 
   override onKeyboardVisibilityChange(visible: boolean): void {
@@ -61,13 +73,15 @@ export class AsyncMatchSuccess extends KeyboardObserver(SafeState)<AsyncMatchSuc
 
   /** Nothing shows it again. */
   private readonly hideTitle = (): void => {
-    if (this.isTitleShown) this.setState(() => (this.isTitleHidden = true));
+    if (!this.isTitleShown || this.isTitleHidden) return;
+    this.setState(() => (this.isTitleHidden = true));
   };
 
   private readonly openPanel = (): void => {
     this.hideTitle();
     this.setState(() => (this.isPanelOpen = true));
-    this.sendPanel.state?.focus();
+    // Until it is built again, the field takes no focus; later an iPhone keeps its keyboard down.
+    queueMicrotask(() => this.sendPanel.state?.focus());
     IMEventUtils.onTextMessageEvent("click");
   };
 
@@ -91,7 +105,8 @@ export class AsyncMatchSuccess extends KeyboardObserver(SafeState)<AsyncMatchSuc
       <Stack height="100%" color={dark} clip>
         <PhotoPager
           friendInfo={friendInfo}
-          onPageChanged={this.hideTitle}
+          onPageChanged={this.updateUI}
+          onMoved={this.hideTitle}
           onTap={this.closePanel}
         />
         <div className="match-shade" />

@@ -48,16 +48,12 @@ export class CategoryMissions extends SafeState<CategoryMissionsProps> {
 
   private async load(): Promise<void> {
     if (this.categories.length === 0) this.setState(() => (this.status = "loading"));
-    try {
-      const categories = await AllMissionManager.instance.getTopicList(this.props.category);
-      this.setState(() => {
-        this.categories = categories;
-        this.status = categories.length > 0 ? "success" : "emptyData";
-      });
-    } catch {
-      this.setState(() => (this.status = "error"));
-      return;
-    }
+    const categories = await AllMissionManager.instance.getTopicList(this.props.category);
+    if (typeof categories === "string") return this.setState(() => (this.status = "error"));
+    this.setState(() => {
+      this.categories = categories;
+      this.status = categories.length > 0 ? "success" : "emptyData";
+    });
     this.takeLockOfNext();
     afterFrame(() => this.showCurrentTopic());
     if (this.props.showBubble) this.showFirstBubble();

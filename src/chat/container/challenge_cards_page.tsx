@@ -16,9 +16,9 @@ import { pages } from "@/pages";
 import { Image } from "@/toolkit/image";
 import { Box, Column, Row, Stack } from "@/toolkit/layout";
 import { platform } from "@/toolkit/platform";
+import { ScrollView } from "@/toolkit/scroll_view";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
-import { Timer } from "@/toolkit/timer";
 import { WordBackground } from "@/word/component/word_background";
 import "@/chat/container/challenge_cards_page.css";
 
@@ -30,12 +30,14 @@ enum Mode {
 const enterFrom = "spoken_English";
 const names = ["机器对练", "真人闪聊"];
 const modes = [Mode.machine, Mode.person];
-/** Until then the start of the app tells who is signed in. */
-const startTime = 3000;
+/** Without the insets; on a lower screen the page scrolls. */
+const leastHeight = 506;
 
 /** The tab for speaking: with whom, and which star of which topic. */
 export class ChallengeCardsPage extends SafeState {
   private mode: Mode | undefined;
+  /** Counts the learners: each has topics of her own. */
+  private learner = 0;
 
   protected override initState(): void {
     super.initState();
@@ -44,17 +46,24 @@ export class ChallengeCardsPage extends SafeState {
       () => {},
     );
     this.load();
-    // Not its own timer, which would rest while another tab is shown.
-    const started = Timer.once(startTime, () => this.observeLoginStatusChange(() => this.load()));
-    this.own(() => started.cancel());
-    const known = NotificationCenter.instance.addObserverForName("current_topic_changed", () => {
+    this.observeLearner(() => {
+      this.setState(() => this.learner++);
+      this.load();
+    });
+    this.whenNetworkConnected(() => this.load());
+    const events = NotificationCenter.instance;
+    events.addObserverWithName(
+      this,
+      "appReturned",
+      () => void ChatPlanManager.instance.getStudyPlan(),
+    );
+    const known = events.addObserverForName("current_topic_changed", () => {
       this.reportSpokenEnglishChannel();
       known.cancel();
     });
     this.own(() => known.cancel());
     const changes = platform.lifecycleChanges.listen((state) => {
       if (state === "inactive") void GameProgressManager.instance.saveCurrentTopic();
-      if (state === "resumed") ChatPlanManager.instance.updateDataOnResume();
     });
     this.own(() => changes.cancel());
   }
@@ -62,9 +71,10 @@ export class ChallengeCardsPage extends SafeState {
   private load(): void {
     void getUserEnglishLevel();
     void ChatPlanManager.instance.getStudyPlan();
-    void GameProgressManager.instance.getGameProgressWhenAppLaunch();
+    const games = GameProgressManager.instance;
+    if (!games.topic) void games.getGameProgressWhenAppLaunch();
     // The page of all topics asks again.
-    AllMissionManager.instance.getCategoryList().catch(() => {});
+    void AllMissionManager.instance.getCategoryList();
     void AllMissionManager.instance.getRecentTopics();
   }
 
@@ -96,37 +106,43 @@ export class ChallengeCardsPage extends SafeState {
   };
 
   protected build(): ReactNode {
-    const { top } = this.padding;
+    const { height, padding } = this.context.screen;
+    const bottom = fixOffsetIfNeeded(0);
+    const least = padding.top + leastHeight + bottom;
     return (
-      <Stack height="100%" clip>
+      <div className="stack speaking-tab">
         <WordBackground />
-        <Column height="100%" padding={{ top: top + 18, bottom: fixOffsetIfNeeded(0) }}>
-          {this.buildTitleBar()}
-          <Box height={28} />
-          <Stack width="100%">
-            {modes.map((mode) => {
-              const isShown = mode === (this.mode ?? Mode.person);
-              return (
-                <div
-                  key={mode}
-                  className={isShown ? "speaking-way" : "speaking-way hidden"}
-                  inert={!isShown}
-                >
-                  <TopicLevelSelector machine={mode === Mode.machine} />
-                </div>
-              );
-            })}
-          </Stack>
-          <Tap flex={1} onTap={this.showMissions}>
-            <Row height="100%" gap={8}>
-              <Text size={14} color={light}>
-                点击查看全部关卡
-              </Text>
-              <Image name="images/ic_arrow_next.png" height={10} tint={light} />
-            </Row>
-          </Tap>
-        </Column>
-      </Stack>
+        <ScrollView height="100%">
+          <Column height={`max(100cqh, ${least}px)`} padding={{ top: padding.top + 18, bottom }}>
+            {this.buildTitleBar()}
+            <div style={{ flex: "0 10 28px", minHeight: 12 }} />
+            <div className="speaking-ways" style={{ flexBasis: height > 667 ? 488 : 456 }}>
+              {modes.map((mode) => this.buildSelector(mode))}
+            </div>
+            <Tap flex={1} minHeight={34} onTap={this.showMissions}>
+              <Row height="100%" gap={8}>
+                <Text size={14} color={light}>
+                  点击查看全部关卡
+                </Text>
+                <Image name="images/ic_arrow_next.png" height={10} tint={light} />
+              </Row>
+            </Tap>
+          </Column>
+        </ScrollView>
+      </div>
+    );
+  }
+
+  private buildSelector(mode: Mode): ReactNode {
+    const isShown = mode === (this.mode ?? Mode.person);
+    return (
+      <div
+        key={`${mode} ${this.learner}`}
+        className={isShown ? "speaking-way" : "speaking-way hidden"}
+        inert={!isShown}
+      >
+        <TopicLevelSelector machine={mode === Mode.machine} />
+      </div>
     );
   }
 
@@ -134,7 +150,7 @@ export class ChallengeCardsPage extends SafeState {
     const shift = this.mode === undefined ? 0 : this.mode === Mode.machine ? -44 : 44;
     return (
       <Stack width="100%" height={36}>
-        <Row height={36} main="center" gap={24}>
+        <Row role="tablist" height={36} main="center" gap={24}>
           {modes.map((mode) => this.buildTab(mode))}
         </Row>
         <Box left="50%" bottom={0}>

@@ -31,7 +31,7 @@ import { showPopup } from "@/common/util/ui_utils";
 import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
 import { afterFrame } from "@/toolkit/frame";
 import { Image } from "@/toolkit/image";
-import { Box, Column, Row, Stack } from "@/toolkit/layout";
+import { Box, Column, Hairline, Row, Stack } from "@/toolkit/layout";
 import { rectOf } from "@/toolkit/measure";
 import { ScrollView } from "@/toolkit/scroll_view";
 import { ViewKey } from "@/toolkit/state";
@@ -73,7 +73,7 @@ export class DialogueDetailPage extends ObserveVisibilityState<DialogueDetailPag
       sort: chatTopic.categoryName ?? "",
       degree: chatTopic.levelDesc,
     };
-    this.load();
+    void this.load();
     if (this.star > 0) this.reportShare({ action: "show" });
     const extMap = { enter_from: enterFrom, ...this.facts, star: chatTopic.star };
     onQZEvent("enter_dialog_detail", { extMap });
@@ -88,19 +88,16 @@ export class DialogueDetailPage extends ObserveVisibilityState<DialogueDetailPag
     return { sort: categoryName, theme: name, degree: levelDesc };
   }
 
-  private load(): void {
+  private async load(): Promise<void> {
     const { id = "" } = this.props.chatTopic;
     if (this.status !== "success") this.setState(() => (this.status = "loading"));
-    getTopicDetail(id, {
-      onSuccess: ({ sentences }) => this.takeLines(sentences),
-      onFailure: () => {
-        if (this.sentences.length === 0) this.setState(() => (this.status = "error"));
-      },
-    });
     getTopicInfo(id, ({ star = 0 }) => {
       const known = Math.min(star, mostStars);
       if (known > this.star) this.setState(() => (this.star = known));
     });
+    const lines = await getTopicDetail(id);
+    if (typeof lines !== "string") this.takeLines(lines);
+    else if (this.sentences.length === 0) this.setState(() => (this.status = "error"));
   }
 
   private takeLines(sentences: WordSentence[]): void {
@@ -152,7 +149,7 @@ export class DialogueDetailPage extends ObserveVisibilityState<DialogueDetailPag
   }
 
   override didPopNext(): void {
-    this.load();
+    void this.load();
     super.didPopNext();
   }
 
@@ -167,7 +164,7 @@ export class DialogueDetailPage extends ObserveVisibilityState<DialogueDetailPag
     const { id: tid } = this.props.chatTopic;
     onQZEvent("practice_button", { extMap: { ...this.facts, star: this.star } });
     const star = Math.min(this.star + 1, mostStars);
-    openVideoChatPage({ tid, practiceWithMachine: true, enterFrom: source, star });
+    void openVideoChatPage({ tid, practiceWithMachine: true, enterFrom: source, star });
   };
 
   protected build(): ReactNode {
@@ -185,7 +182,7 @@ export class DialogueDetailPage extends ObserveVisibilityState<DialogueDetailPag
         />
         <StatusView
           status={this.status}
-          load={() => this.load()}
+          load={() => void this.load()}
           build={() => this.buildContent()}
         />
         {this.status === "success" && this.buildButtons()}
@@ -270,7 +267,7 @@ export class DialogueDetailPage extends ObserveVisibilityState<DialogueDetailPag
               </Text>
             </Column>
           </Tap>
-          <Box width="100%" height={0.5} color={pale} />
+          <Hairline width="100%" color={pale} />
           <Box width="100%" padding={{ top: 8 }}>
             <CommonShareListWidget
               shareItems={shareItems}

@@ -3,7 +3,7 @@ import { showChatMoreDialog } from "@/chat/component/call/chat_more_dialog";
 import { AsyncMatchButtons } from "@/chat/component/partner/async_match_card";
 import { FriendInfoWidget } from "@/chat/component/partner/friend_info_widget";
 import { PhotoBrowseIndicator } from "@/chat/component/partner/photo_browse_indicator";
-import { photoCard } from "@/chat/component/partner/photo_card";
+import { photoHeight } from "@/chat/component/partner/photo_card";
 import { PhotoPager } from "@/chat/component/partner/photo_pager";
 import { startVideoChatByCalling } from "@/chat/util/chat_tools";
 import { CustomizedButton } from "@/common/component/customized_button";
@@ -143,14 +143,15 @@ export class FriendDetailPage extends SafeState<FriendDetailPageProps> {
 
   private buildPhotos(): ReactNode {
     const { friendInfo, indicatorVisible } = this;
-    const { width } = this.context.screen;
+    const { screen } = this.context;
     return (
-      <Stack width={width} height={width * photoCard.ratio} clip>
+      <Stack width={screen.width} height={photoHeight(screen)} clip>
         <div ref={this.photos} className="fill">
           <PhotoPager
             key={friendInfo.pictures.join()}
             friendInfo={friendInfo}
-            onPageChanged={() => this.setState(() => (this.isViewPhoto = "yes"))}
+            onPageChanged={this.updateUI}
+            onMoved={() => (this.isViewPhoto = "yes")}
             onTap={this.fromIM ? undefined : () => this.context.route?.close()}
           />
           {indicatorVisible && (

@@ -22,15 +22,21 @@ async function showRecords(): Promise<HTMLElement> {
   return (await showApp(<LearningRecordPage enterFrom="mine_tab" />)).screen;
 }
 
-test("who has practised is not told to begin when her records cannot be had", async () => {
+test("who has practised is not told to begin when her records cannot be counted", async () => {
   phone.respond("GET /qz_study/v1/study_topic/count", { status: 500 });
   const screen = await showRecords();
   await expect.poll(() => screen.textContent).toContain("练过的对话8");
   expect(screen.textContent).not.toContain("还没开始学习");
-  phone.respond("GET /qz_study/v1/study_topic", { status: 500 });
-  const without = await showRecords();
-  await expect.poll(() => without.textContent).toContain("暂无练习过的对话");
-  expect(without.textContent).not.toContain("还没开始学习");
+});
+
+test("without a network the records are not said to be missing, and come once there is one", async () => {
+  phone.network("none");
+  const screen = await showRecords();
+  await expect.poll(() => screen.textContent).toContain("网络不可用，点击屏幕重试");
+  expect(screen.textContent).not.toMatch(/暂无|还没/);
+  phone.network("wifi");
+  await expect.poll(() => screen.textContent).toContain("练过的对话8");
+  expect(screen.textContent).not.toContain("网络不可用");
 });
 
 test("the words that fail to load cost only their own section", async () => {

@@ -12,12 +12,18 @@ import { LearningValueDataCenter } from "@/chat/manager/learning_value_data_cent
 import { ReviewItems, type ReviewPage } from "@/chat/manager/review_items";
 import type { ChatTopic } from "@/chat/model/chat_topic";
 import { openVideoChatPage } from "@/chat/util/chat_tools";
-import { fetchSentencesToImprove, fetchWordsToImprove } from "@/chat/util/items_to_improve";
 import { onEnterImprovePage, onReview } from "@/chat/util/learning_value_event_util";
-import { getStudyTopicCountRecord, getStudyTopicRecord } from "@/chat/util/study_api";
+import {
+  getStudyTopicCountRecord,
+  getStudyTopicRecord,
+  getToBeImprovedSentenceRecord,
+  getToBeImprovedWordRecord,
+  type Part,
+} from "@/chat/util/study_api";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { CustomizedButton } from "@/common/component/customized_button";
 import { CentredProgress } from "@/common/component/customized_progress_indicator";
+import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
 import { LoadMoreWidget } from "@/common/component/load_more_widget";
 import { ObserveVisibilityState } from "@/common/component/observe_visibility_state";
 import { dark, grey, light, white } from "@/common/constant/colors";
@@ -55,11 +61,11 @@ export class LearningRecordPage extends ObserveVisibilityState<{ enterFrom: stri
   private readonly list = new ViewKey<ScrollView>();
   private readonly words = new ReviewItems({
     size: pageSize,
-    fetch: (count, offset = 0) => fetchWordsToImprove(count, offset),
+    fetch: getToBeImprovedWordRecord,
   });
   private readonly sentences = new ReviewItems({
     size: pageSize,
-    fetch: (count, offset = 0) => this.fetchSentences(count, offset),
+    fetch: (part) => this.fetchSentences(part),
   });
   private isLoadingMore = false;
   private counts: Map<string, number> | undefined;
@@ -83,55 +89,60 @@ export class LearningRecordPage extends ObserveVisibilityState<{ enterFrom: stri
     super.initState();
     onEnterImprovePage(this.props.enterFrom, LearningValueDataCenter.instance);
     this.load();
+    this.whenNetworkConnected(this.reload);
   }
 
   override didPopNext(): void {
-    this.load({ reload: true });
+    this.reload();
     super.didPopNext();
   }
+
+  private readonly reload = (): void => this.load({ reload: true });
 
   private load({ reload = false } = {}): void {
     void this.loadWords(reload);
     void this.loadSentences({ reload });
-    getStudyTopicCountRecord({
-      onSuccess: (counts) => this.setState(() => (this.counts = counts)),
-    });
-    for (const section of this.topics) this.loadTopic(section);
+    void this.loadCounts();
+    for (const section of this.topics) void this.loadTopic(section);
   }
 
-  private loadTopic(section: TopicSection): void {
-    const { status } = section;
-    getStudyTopicRecord(
-      { status, offset: 0, count: 1 },
-      {
-        onSuccess: ({ items, total }) =>
-          this.setState(() => {
-            section.total = total;
-            section.topic = items[0] ?? section.topic;
-            section.state = items.length > 0 ? "success" : "emptyData";
-          }),
-        onFailure: () => this.setState(() => (section.state = "emptyData")),
-      },
-    );
+  private async loadCounts(): Promise<void> {
+    const counts = await getStudyTopicCountRecord();
+    if (typeof counts !== "string") this.setState(() => (this.counts = counts));
+  }
+
+  private async loadTopic(section: TopicSection): Promise<void> {
+    if (section.state === "error") section.state = "loading";
+    const page = await getStudyTopicRecord({ status: section.status, offset: 0, count: 1 });
+    this.setState(() => {
+      if (typeof page === "string") {
+        if (section.state === "loading") section.state = "error";
+        return;
+      }
+      section.total = page.total;
+      [section.topic] = page.items;
+      section.state = section.topic ? "success" : "emptyData";
+    });
   }
 
   private async loadWords(reload: boolean): Promise<void> {
-    const words = await this.words.load({ reload }).catch(() => this.words.clear());
-    if (words) log(`_loadWordData _words: ${words.join(", ")}`);
+    const words = await this.words.load({ reload });
+    if (Array.isArray(words)) log(`_loadWordData _words: ${words.join(", ")}`);
     this.updateUI();
   }
 
   private async loadSentences({ reload = false, more = false }): Promise<void> {
     if (more) this.setState(() => (this.isLoadingMore = true));
-    const sentences = await this.sentences.load({ reload }).catch(() => this.sentences.clear());
-    if (sentences) log(`_loadSentenceData count: ${sentences.length}`);
+    const sentences = await this.sentences.load({ reload });
+    if (Array.isArray(sentences)) log(`_loadSentenceData count: ${sentences.length}`);
     this.setState(() => (this.isLoadingMore = false));
   }
 
   /** A sentence that has just been read keeps its score and its recording. */
-  private async fetchSentences(count: number, offset: number): Promise<ReviewPage> {
+  private async fetchSentences(part: Part): Promise<ReviewPage | string> {
     const held = this.sentences.head;
-    const page = await fetchSentencesToImprove(count, offset);
+    const page = await getToBeImprovedSentenceRecord(part);
+    if (typeof page === "string") return page;
     for (const item of page.items) {
       const known = held.findLast(
         ({ topicId, sentenceIndex }) =>
@@ -162,6 +173,13 @@ export class LearningRecordPage extends ObserveVisibilityState<{ enterFrom: stri
     void showReview(this.context, { items, isWords, initialIndex }).then(this.updateUI);
   }
 
+  /** What cannot be had is not missing. */
+  private get isLost(): boolean {
+    const { words, sentences, topics } = this;
+    const isEmpty = [words, sentences].every(({ head, isUnknown }) => !isUnknown && !head.length);
+    return isEmpty && topics[0]?.state === "error";
+  }
+
   /** Without the counts the list of dialogues decides; without either nobody can tell. */
   private get isNew(): boolean {
     const [practised] = this.topics;
@@ -188,7 +206,15 @@ export class LearningRecordPage extends ObserveVisibilityState<{ enterFrom: stri
               backgroundColor={this.isAtTop ? 0 : 0xffffee3d}
             />
           </Box>
-          {this.isNew && this.buildInvitation(headerHeight)}
+          {(this.isNew || this.isLost) && (
+            <Box left={0} right={0} bottom={0} top={headerHeight} color={white}>
+              {this.isNew ? (
+                this.buildInvitation()
+              ) : (
+                <EmptyDataSetWidget.networkError onPressed={this.reload} />
+              )}
+            </Box>
+          )}
         </Stack>
         <BottomReviewPanel
           onReviewWords={words.head.length > 0 ? () => this.review(words) : undefined}
@@ -229,17 +255,17 @@ export class LearningRecordPage extends ObserveVisibilityState<{ enterFrom: stri
       <section key={status}>
         <RecordHeader title={title} count={count} onTap={open} />
         <Box padding={{ horizontal: 16 }}>
-          {state === "success" && topic ? (
-            <TopicRow topic={topic} onTap={open} />
-          ) : (
+          {topic && <TopicRow topic={topic} onTap={open} />}
+          {state === "loading" && (
+            <Box height={76}>
+              <CentredProgress />
+            </Box>
+          )}
+          {state === "emptyData" && (
             <Box height={76} align="center">
-              {state === "loading" ? (
-                <CentredProgress />
-              ) : (
-                <Text size={14} color={grey}>
-                  {emptyText}
-                </Text>
-              )}
+              <Text size={14} color={grey}>
+                {emptyText}
+              </Text>
             </Box>
           )}
         </Box>
@@ -288,26 +314,24 @@ export class LearningRecordPage extends ObserveVisibilityState<{ enterFrom: stri
     />
   );
 
-  private buildInvitation(top: number): ReactNode {
+  private buildInvitation(): ReactNode {
     return (
-      <Box left={0} right={0} bottom={0} top={top} color={white}>
-        <Column height="100%" main="center" gap={24}>
-          <Image name="images/ic_no_bought_course.png" width={120} height={108} />
-          <Text size={15} color={grey}>
-            还没开始学习
-          </Text>
-          <CustomizedButton
-            width={163}
-            height={40}
-            buttonColor={white}
-            borderWidth={1}
-            borderColor={light}
-            title="去练习对话"
-            titleStyle={{ size: 15, color: dark }}
-            onTap={() => openVideoChatPage({ enterFrom, autoMatch: true })}
-          />
-        </Column>
-      </Box>
+      <Column height="100%" main="center" gap={24}>
+        <Image name="images/ic_no_bought_course.png" width={120} height={108} />
+        <Text size={15} color={grey}>
+          还没开始学习
+        </Text>
+        <CustomizedButton
+          width={163}
+          height={40}
+          buttonColor={white}
+          borderWidth={1}
+          borderColor={light}
+          title="去练习对话"
+          titleStyle={{ size: 15, color: dark }}
+          onTap={() => openVideoChatPage({ enterFrom, autoMatch: true })}
+        />
+      </Column>
     );
   }
 }

@@ -7,7 +7,6 @@ import { CommonShareListWidget } from "@/common/component/common_share_list_widg
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { SafeState } from "@/common/component/safe_state";
 import { ShareBizType, ShareManager } from "@/common/manager/share_manager";
-import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { qqItem, qqZoneItem, wechatItem, wechatTimelineItem } from "@/common/model/share_model";
 import { Box, Column, Stack } from "@/toolkit/layout";
 import { Text } from "@/toolkit/text";
@@ -19,30 +18,42 @@ interface PracticedTopicsPageProps {
   initStatus: number;
 }
 
+const blur = "blur(8px)";
 const shareItems = [wechatTimelineItem, wechatItem, qqZoneItem, qqItem];
 
 /** The dialogues that the learner has practised. */
 export class PracticedTopicsPage extends SafeState<PracticedTopicsPageProps> {
   private counts = this.props.studyCountRecord;
+  /** Counts the learners: each has lists of her own. */
+  private learner = 0;
 
   protected override initState(): void {
     super.initState();
     onEnterPracticedPage();
-    if (!this.counts?.size) this.fetchCounts();
-    if (!UserAccountManager.instance.isLogin) {
-      this.observeLoginStatusChange(() => this.fetchCounts());
-    }
-  }
-
-  private fetchCounts(): void {
-    getStudyTopicCountRecord({
-      onSuccess: (counts) => this.setState(() => (this.counts = counts)),
+    if (!this.counts?.size) void this.fetchCounts();
+    this.whenNetworkConnected(() => void this.fetchCounts());
+    this.observeLearner(() => {
+      this.setState(() => {
+        this.learner++;
+        this.counts = undefined;
+      });
+      void this.fetchCounts();
     });
   }
 
+  private async fetchCounts(): Promise<void> {
+    const { learner } = this;
+    const counts = await getStudyTopicCountRecord();
+    if (typeof counts !== "string" && learner === this.learner) {
+      this.setState(() => (this.counts = counts));
+    }
+  }
+
+  /** Empty until the counts are known. */
   private get summary(): string {
-    const mastered = this.counts?.get("2") ?? 0;
-    const count = mastered > 0 ? `已掌握 ${mastered}` : `已练习 ${this.counts?.get("-1") ?? 0}`;
+    if (!this.counts) return "";
+    const mastered = this.counts.get("2") ?? 0;
+    const count = mastered > 0 ? `已掌握 ${mastered}` : `已练习 ${this.counts.get("-1") ?? 0}`;
     return `${count} 个对话，分享炫一下`;
   }
 
@@ -53,16 +64,22 @@ export class PracticedTopicsPage extends SafeState<PracticedTopicsPageProps> {
         <CustomizedAppBar context={this.context} title="练过的对话" />
         <Stack flex={1}>
           <TopicCollectionWidget
+            key={this.learner}
             countMap={this.counts}
             initStatus={this.props.initStatus}
             enterFrom="learning_record"
             bottomPadding={panelHeight}
           />
-          <div className="fill" style={{ top: "auto", backdropFilter: "blur(8px)" }}>
+          <div
+            className="fill"
+            style={{ top: "auto", backdropFilter: blur, WebkitBackdropFilter: blur }}
+          >
             <Column height={panelHeight} color={0xd9f7f7f7} gap={12} padding={{ top: 14 }}>
-              <Text size={14} weight={500} color={0xff444444} align="center">
-                {this.summary}
-              </Text>
+              <Box height={20}>
+                <Text size={14} weight={500} color={0xff444444}>
+                  {this.summary}
+                </Text>
+              </Box>
               <Box width="100%">
                 <CommonShareListWidget
                   shareItems={shareItems}

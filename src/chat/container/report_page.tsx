@@ -74,12 +74,7 @@ export class ReportPage extends SafeState<ReportPageProps> {
       urls,
       reportType: enterFrom === "video_chat" ? 1 : 0,
     };
-    return new Promise((resolve) =>
-      report(reported, {
-        onSuccess: () => resolve(undefined),
-        onFailure: () => resolve("网络错误，请重试"),
-      }),
-    );
+    return (await report(reported)) === null ? undefined : "网络错误，请重试";
   }
 
   protected build(): ReactNode {

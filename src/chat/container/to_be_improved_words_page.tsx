@@ -2,8 +2,8 @@ import type { ReactNode } from "react";
 import { BottomReviewPanel } from "@/chat/component/bottom_review_panel";
 import { showReview } from "@/chat/component/review_card";
 import { ReviewItems } from "@/chat/manager/review_items";
-import { fetchWordsToImprove } from "@/chat/util/items_to_improve";
 import { onEnterImproveWordPage, onReview } from "@/chat/util/learning_value_event_util";
+import { getToBeImprovedWordRecord } from "@/chat/util/study_api";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { LoadMoreWidget } from "@/common/component/load_more_widget";
 import { StatusView } from "@/common/component/loaded_view";
@@ -23,7 +23,7 @@ const pageSize = 20;
 /** The words that the learner read badly, all of them. */
 export class ToBeImprovedWordsPage extends ObserveVisibilityState<{ wordsCount: number }> {
   private readonly list = new ViewKey<ScrollView>();
-  private readonly words = new ReviewItems({ size: pageSize, fetch: fetchWordsToImprove });
+  private readonly words = new ReviewItems({ size: pageSize, fetch: getToBeImprovedWordRecord });
   private status: PageStatus = "loading";
   private isLoadingMore = false;
 
@@ -38,13 +38,12 @@ export class ToBeImprovedWordsPage extends ObserveVisibilityState<{ wordsCount: 
       if (more) this.isLoadingMore = true;
       else if (!reload) this.status = "loading";
     });
-    const status = await this.words.load({ reload }).then(
-      (words) => words && (this.words.head.length > 0 ? "success" : "emptyData"),
-      () => "error" as const,
-    );
+    const words = await this.words.load({ reload });
     this.setState(() => {
       this.isLoadingMore = false;
-      if (status) this.status = status;
+      if (words === undefined) return;
+      const isEmpty = this.words.head.length === 0;
+      this.status = !isEmpty ? "success" : typeof words === "string" ? "error" : "emptyData";
     });
   }
 

@@ -41,7 +41,6 @@ interface TopicLevelSelectorProps {
 const patience = 5000;
 const nextLevelPause = 2000;
 const lastCard = 5;
-const smallScreen = 667;
 const slide = cubic(0.32, 0.94, 0.6, 1);
 
 /** The first star that is still to earn. */
@@ -162,7 +161,7 @@ export class TopicLevelSelector extends AllRouteAware(SafeState<TopicLevelSelect
       QZToast.showToast("当前关卡未解锁");
       return;
     } else {
-      openVideoChatPage({
+      void openVideoChatPage({
         autoMatch: !machine,
         practiceWithMachine: machine,
         tid: topic.id,
@@ -206,19 +205,18 @@ export class TopicLevelSelector extends AllRouteAware(SafeState<TopicLevelSelect
 
   protected build(): ReactNode {
     const { inVideoChatPage = false } = this.props;
-    const isTall = this.context.screen.height > smallScreen;
-    const gaps = inVideoChatPage ? [13, isTall ? 44 : 40] : isTall ? [44, 54] : [28, 35];
-    const height = inVideoChatPage ? 317 : isTall ? 488 : 456;
+    const isTall = this.context.screen.height > 667;
+    const [above, below] = inVideoChatPage ? [13, isTall ? 44 : 40] : isTall ? [44, 54] : [28, 35];
     return (
-      <Box width="100%" height={height}>
+      <Box width="100%" height={inVideoChatPage ? 317 : "100%"}>
         {this.isLoading ? (
           <CentredProgress color={yellow} />
         ) : this.topic ? (
           <Column height="100%" main="center">
             {this.buildTopic(this.topic)}
-            <Box height={gaps[0]} />
+            <Gap height={above} />
             {this.buildCards(this.topic)}
-            <Box height={gaps[1]} />
+            <Gap height={below} />
             {this.buildButtons()}
           </Column>
         ) : (
@@ -248,7 +246,7 @@ export class TopicLevelSelector extends AllRouteAware(SafeState<TopicLevelSelect
         <Column gap={isSmall ? 7 : 10}>
           {line(topic.categoryName ?? "", categoryStyle, this.showMissions)}
           {line(name, nameStyle, this.showSentences)}
-          <Tap onTap={() => QZToast.showToast("2星过关，6星精通此对话")}>
+          <Tap label={`${topic.star}星`} onTap={() => QZToast.showToast("2星过关，6星精通此对话")}>
             <StarWidget
               filledCount={topic.star}
               starSize={isSmall ? 19 : 24}
@@ -322,6 +320,11 @@ export class TopicLevelSelector extends AllRouteAware(SafeState<TopicLevelSelect
     );
   }
 }
+
+/** Gives way where the screen is low. */
+const Gap = ({ height }: { height: number }) => (
+  <div style={{ flex: `0 1 ${height}px`, minHeight: 10 }} />
+);
 
 function SelectorButton({ title, onTap }: { title: string; onTap: () => void }) {
   return (

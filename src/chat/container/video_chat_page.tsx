@@ -56,6 +56,7 @@ export class VideoChatPage extends ObserveVisibilityState<VideoChatPageProps> {
       this.own(Timer.once(cameraPause, () => this.setState(() => (this.hasTiles = true))));
     }
     this.start();
+    postOnlineStatus(ChatStatus.inChat);
     this.observeLoginStatusChange((isLogin) => {
       postOnlineStatus(isLogin ? ChatStatus.inChat : ChatStatus.outChat);
     });
@@ -67,7 +68,7 @@ export class VideoChatPage extends ObserveVisibilityState<VideoChatPageProps> {
     const { initialChatState, targetUser, enterFrom, topicId: tid, star } = this.props;
     const { startLookingFor, practiceWithMachine } = this.props;
     if (initialChatState === VideoChatState.connecting) {
-      scheduler.directionalCall(targetUser, { asyncMatchCall: true });
+      void scheduler.directionalCall(targetUser, { asyncMatchCall: true });
     } else if (initialChatState === VideoChatState.notConnected) {
       scheduler.changeToNotConnectedState({ targetUser });
     }

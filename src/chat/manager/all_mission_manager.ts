@@ -1,21 +1,27 @@
 import { ChatTopic, ChatTopicCategory } from "@/chat/model/chat_topic";
-import { ask, get } from "@/common/util/http_util";
+import { askFor, get } from "@/common/util/http_util";
+import { OfLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
+import { ReplyOrder } from "@/common/util/reply_order";
 import { asList, asText, isMap } from "@/toolkit/json";
 
 const separator = "·";
 
-/** All topics, by category. */
+/** All topics, by category. Requests answer a text when they fail. */
 export class AllMissionManager {
   static readonly instance = new AllMissionManager();
 
   /** The names of the top categories; loaded once. */
   categoryList: string[] = [];
-  /** What the learner has spoken lately. */
-  recentTopics: ChatTopic[] = [];
-  private recentRequests = 0;
+  private readonly recent = new OfLearner<{ topics: ChatTopic[] }>(() => ({ topics: [] }));
+  private readonly recentOrder = new ReplyOrder();
 
   private constructor() {}
+
+  /** What the learner has spoken lately. */
+  get recentTopics(): readonly ChatTopic[] {
+    return this.recent.value.topics;
+  }
 
   /** The names of the top categories by the part before their "·"; others are left out. */
   get mainCategoryMap(): Map<string, string[]> {
@@ -28,39 +34,34 @@ export class AllMissionManager {
     return map;
   }
 
-  /** Throws when the service cannot be reached. */
-  async getCategoryList(): Promise<string[]> {
+  async getCategoryList(): Promise<string[] | string> {
     if (this.categoryList.length > 0) return this.categoryList;
     const nameOf = (json: unknown) => (isMap(json) ? asText(json.name) : undefined);
-    this.categoryList = (await fetchList("/api/v1/top_category/list", {}, nameOf)) ?? [];
-    return this.categoryList;
+    const names = await fetchList("/api/v1/top_category/list", nameOf);
+    if (typeof names !== "string") this.categoryList = names;
+    return names;
   }
 
-  /** The topics of a top category, in groups. Throws when the service cannot be reached. */
-  getTopicList(category: string): Promise<ChatTopicCategory[]> {
+  /** The topics of a top category, in groups. */
+  getTopicList(category: string): Promise<ChatTopicCategory[] | string> {
     const path = "/api/v1/top_category/topic/list";
-    return fetchList(path, { name: category }, ChatTopicCategory.fromJsonNew2);
+    return fetchList(path, ChatTopicCategory.fromJsonNew2, { name: category });
   }
 
   async getRecentTopics(): Promise<void> {
-    const request = ++this.recentRequests;
-    try {
-      const topics = await fetchList("/api/v1/game/topic/recent", {}, ChatTopic.fromJsonNew);
-      if (request !== this.recentRequests) return;
-      this.recentTopics = topics;
-    } catch {
-      return;
-    }
+    const { value: recent } = this.recent;
+    const isLatest = this.recentOrder.next();
+    const topics = await fetchList("/api/v1/game/topic/recent", ChatTopic.fromJsonNew);
+    if (typeof topics === "string" || !isLatest()) return;
+    recent.topics = topics;
     NotificationCenter.instance.postNotificationWithName("recentMissionsChanged");
   }
 }
 
-async function fetchList<T>(
+function fetchList<T>(
   path: string,
-  params: Record<string, string>,
   read: (json: unknown) => T | undefined,
-): Promise<T[]> {
-  const reply = await ask(get, path, params);
-  if (typeof reply === "string") throw new Error(reply);
-  return asList(reply.data, read) ?? [];
+  params?: Record<string, string>,
+): Promise<T[] | string> {
+  return askFor(get, path, (_, { data }) => (data === null ? [] : asList(data, read)), params);
 }

@@ -1,8 +1,8 @@
 import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
-import { User } from "@/common/model/user";
 import { onQZEvent } from "@/common/util/applog";
-import { advancedGet, advancedPost, post } from "@/common/util/http_util";
+import { ask, askFor, get, post } from "@/common/util/http_util";
+import { watchLearner } from "@/common/util/learner";
 import {
   checkAccountIsBlocked,
   checkLoginAndProfile,
@@ -10,7 +10,7 @@ import {
 } from "@/common/util/login_guards";
 import { NotificationCenter } from "@/common/util/notification_center";
 import type { PageStatus } from "@/common/util/page_status";
-import { openPage } from "@/common/util/push_page_route";
+import { sendUntilAnswered } from "@/course/util/send_until_answered";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { IMManager } from "@/im/manager/im_manager";
 import { UserInfoManager } from "@/im/manager/user_info_manager";
@@ -21,18 +21,23 @@ import { getSenderIdFromConversationId } from "@/im/utils/im_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import { IMClient } from "@/packages/zr_im/im_client";
 import type { Message } from "@/packages/zr_im/model/im_message";
-import { pages } from "@/pages";
-import { asList, asText, type JsonMap } from "@/toolkit/json";
+import { asList, asText, isMap, type JsonMap } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
-import { Timer } from "@/toolkit/timer";
+import { wait } from "@/toolkit/timer";
 
 const batchSize = 10;
+const mostTries = 4;
 const retryPause = 500;
-const observePause = 3000;
 const historyLength = 50;
 const fewCards = 5;
 
 const log = (text: string) => void Alog.info("async_match", text);
+
+interface Listener {
+  onChanged: () => void;
+  /** Somebody whom the learner likes has liked her before. */
+  onMatch: (friend: FriendInfo) => void;
+}
 
 /** People to talk to: who is next, and what the learner thinks of them. */
 export class AsyncMatchManager {
@@ -40,42 +45,34 @@ export class AsyncMatchManager {
   /** The first one lies on top. */
   cardList: readonly FriendInfo[] = [];
   private swipedIds: readonly string[] = [];
-  private lastUser: User | null = null;
-  private isLoading = false;
-  private isDisposed = false;
-  private retry: Timer | undefined;
-  private readonly observing: Timer;
+  /** The load that is under way. */
+  private loading: object | undefined;
+  private isHere = watchLearner();
+  private wish = wishOfLearner();
   private readonly stopListening: () => void;
 
-  constructor(private readonly onChanged: () => void) {
-    this.observing = Timer.once(observePause, () => this.observeAccount());
+  constructor(private readonly listener: Listener) {
+    const events = NotificationCenter.instance;
+    events.addObserverWithName(this, "loginStatusChange", () => this.checkWish());
+    events.addObserverWithName(this, "accountInfoChange", () => this.checkWish());
     this.stopListening = IMManager.instance.addMessageListener((messages) => {
       for (const message of messages) this.dropNewFriend(message);
     });
   }
 
   dispose(): void {
-    this.isDisposed = true;
-    this.observing.cancel();
-    this.retry?.cancel();
+    this.loading = {};
     this.stopListening();
     NotificationCenter.instance.removeObserver(this);
   }
 
-  private observeAccount(): void {
-    const account = UserAccountManager.instance;
-    this.lastUser = account.user;
-    const center = NotificationCenter.instance;
-    center.addObserverWithName(this, "loginStatusChange", () => {
-      void this.loadData({ clear: true });
-      this.lastUser = account.user;
-    });
-    center.addObserverWithName(this, "accountInfoChange", ({ data }) => {
-      const user = data instanceof User ? data : account.user;
-      const isOther = user?.preferGender !== this.lastUser?.preferGender;
-      this.lastUser = user;
-      if (isOther) void this.loadData({ clear: true });
-    });
+  /** Another learner gets other people, and so does one who has changed her wish. */
+  private checkWish(): void {
+    const wish = wishOfLearner();
+    if (this.isHere() && wish === this.wish) return;
+    this.isHere = watchLearner();
+    this.wish = wish;
+    void this.loadData({ clear: true });
   }
 
   private dropNewFriend({ msgType, conversationId = "" }: Message): void {
@@ -83,31 +80,28 @@ export class AsyncMatchManager {
     const friend = getSenderIdFromConversationId(conversationId, IMClient.userId);
     if (!this.cardList.some(({ userId }) => userId === friend)) return;
     this.cardList = this.cardList.filter(({ userId }) => userId !== friend);
-    this.onChanged();
+    this.listener.onChanged();
   }
 
-  /** A load that is under way is not joined by another one. */
-  readonly loadData = async ({ clear = false, retryTime = 3 } = {}): Promise<void> => {
-    if (this.isLoading || this.isDisposed) return;
-    this.isLoading = true;
+  /** Another load joins the one that is under way; with `clear` it takes its place. */
+  async loadData({ clear = false } = {}): Promise<void> {
+    if (this.loading && !clear) return;
+    const loading = (this.loading = {});
     this.setStatus("loading");
-    const read = ({ users }: JsonMap) => asList(users, FriendInfo.fromJson) ?? [];
-    const fail = () => {
-      this.isLoading = false;
-      if (retryTime === 0) return this.setStatus("error");
-      const again = () => void this.loadData({ clear, retryTime: retryTime - 1 });
-      this.retry = Timer.once(retryPause, again);
-    };
-    const take = (users: FriendInfo[]) => {
-      if (users.length === 0) return fail();
-      this.isLoading = false;
+    const read = ({ users }: JsonMap) => asList(users, FriendInfo.fromJson);
+    for (let tries = 0; tries < mostTries; tries++) {
+      if (tries > 0) await wait(retryPause);
+      const users = await askFor(get, "/qz_rtc/v1/user_list", read, { count: batchSize });
+      if (loading !== this.loading) return;
+      if (typeof users === "string" || users.length === 0) continue;
+      this.loading = undefined;
       if (clear) this.cardList = [];
       this.add(users);
-      this.setStatus("success");
-    };
-    const params = { count: batchSize };
-    await advancedGet("/qz_rtc/v1/user_list", read, take, { params, onFailure: fail });
-  };
+      return this.setStatus("success");
+    }
+    this.loading = undefined;
+    this.setStatus("error");
+  }
 
   private add(users: readonly FriendInfo[]): void {
     log(`loadData ${users.length} ${idsOf(users)}`);
@@ -132,7 +126,7 @@ export class AsyncMatchManager {
 
   private setStatus(status: PageStatus): void {
     this.pageStatus = status;
-    if (!this.isDisposed) this.onChanged();
+    this.listener.onChanged();
   }
 
   /** The card has left the deck. */
@@ -159,8 +153,26 @@ export class AsyncMatchManager {
         userID: friend.userId,
       },
     });
-    if (isLike) like(friend, source);
-    else dislike(friend);
+    void this.send(friend, isLike, source);
+  }
+
+  /** The card has gone: what the learner thinks is sent until the service knows it. */
+  private async send(friend: FriendInfo, isLike: boolean, source: string): Promise<void> {
+    const { userId } = friend;
+    const choice = isLike ? "like" : "dislike";
+    const isHere = watchLearner();
+    log(`${choice} ${userId} request`);
+    const params = { target_user_id: userId };
+    const reply = await sendUntilAnswered(() => ask(post, `/qz_rtc/v1/${choice}`, params), isHere);
+    log(`${choice} ${userId} ${textOf(reply)}`);
+    const data = isMap(reply?.data) ? reply.data : {};
+    if (!isLike || data.is_liked !== true || !isHere()) return;
+    onQZEvent("match", { extMap: { source, user_type: friend.userType } });
+    friend.targetUserId = asText(data.target_user) ?? `12:${userId}`;
+    FriendManager.instance.updateFriendship(userId, true);
+    UserInfoManager.instance.addUserInfo(friend);
+    IMEventUtils.onNewFriendEvent({ source: "match", isAcceptor: true, userInfo: friend });
+    this.listener.onMatch(friend);
   }
 
   /** Whether the learner may choose at all; if not, she has been told why. */
@@ -175,28 +187,4 @@ export class AsyncMatchManager {
 
 const idsOf = (users: readonly FriendInfo[]) => textOf(users.map(({ userId }) => userId));
 
-function like(friend: FriendInfo, source: string): void {
-  const { userId } = friend;
-  log(`like ${userId} request`);
-  const learner = UserAccountManager.instance.user?.userId;
-  const take = (data: JsonMap) => {
-    log(`like ${userId} ${textOf(data)}`);
-    // Another learner may have signed in meanwhile.
-    if (data.is_liked !== true || learner !== UserAccountManager.instance.user?.userId) return;
-    onQZEvent("match", { extMap: { source, user_type: friend.userType } });
-    friend.targetUserId = asText(data.target_user) ?? `12:${userId}`;
-    FriendManager.instance.updateFriendship(userId, true);
-    UserInfoManager.instance.addUserInfo(friend);
-    IMEventUtils.onNewFriendEvent({ source: "match", isAcceptor: true, userInfo: friend });
-    void openPage(pages.AsyncMatchSuccess({ friendInfo: friend }), { fromBottom: true });
-  };
-  const read = (data: JsonMap) => data;
-  const params = { target_user_id: userId };
-  void advancedPost("/qz_rtc/v1/like", read, take, { params });
-}
-
-function dislike({ userId }: FriendInfo): void {
-  log(`dislike ${userId} request`);
-  const take = (reply: unknown) => log(`dislike ${userId} ${textOf(reply)}`);
-  void post("/qz_rtc/v1/dislike", take, { params: { target_user_id: userId } });
-}
+const wishOfLearner = () => UserAccountManager.instance.user?.preferGender;

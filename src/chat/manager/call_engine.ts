@@ -1,3 +1,4 @@
+import type { CallPictures } from "@/chat/manager/call/call_pictures";
 import type { CallKeys } from "@/chat/manager/call_keys";
 import type { VideoChatPageDialogManager } from "@/chat/manager/video_chat_page_dialog_manager";
 import type { ChatButton, MatchCondition } from "@/chat/model/call_records";
@@ -6,10 +7,19 @@ import type { RtcConfig } from "@/chat/model/rtc_config";
 import type { VideoChatState } from "@/chat/model/video_chat_state";
 import type { LiveCoreParams } from "@/common/plugin/rtc_plugin";
 import type { MatchModel, TargetUser } from "@/im/model/call_records_match";
+import type { MessageType } from "@/im/model/message_type";
 import type { Completer } from "@/toolkit/completer";
 
 /** What analytics are told of a result. */
 export type EventParams = Record<string, unknown>;
+
+/** What is to be otherwise in the next round. */
+export interface Round {
+  tid?: string | undefined;
+  star?: number | undefined;
+  role?: string | undefined;
+  withoutSubtitle?: boolean;
+}
 
 /** What a call is like now. Views read it at every build; all of them are built with the page. */
 export interface CallFacts {
@@ -67,6 +77,7 @@ export interface CallFacts {
   /** Settled once the result of the last dialogue has been closed. */
   readonly endGameDialogCompleter: Completer | undefined;
 
+  readonly pictures: CallPictures;
   readonly dialogManager: VideoChatPageDialogManager;
   readonly keys: CallKeys;
 }
@@ -97,8 +108,14 @@ export interface CallActions {
     tid?: string | undefined;
     star?: number | undefined;
   }): void;
-  /** Takes note of a call that the service has placed; `asyncMatchCall` if the page opened for it. */
-  directionalCall(user: TargetUser | undefined, options?: { asyncMatchCall?: boolean }): void;
+  /**
+   * Takes note of a call that the service has placed; `asyncMatchCall` if the page opened for it.
+   * Settled when nobody is waited for any more.
+   */
+  directionalCall(
+    user: TargetUser | undefined,
+    options?: { asyncMatchCall?: boolean },
+  ): Promise<void>;
   /** Nobody answered; `isChatting` if she is in another call, as is assumed. */
   changeToNotConnectedState(options: {
     targetUser: TargetUser | undefined;
@@ -109,7 +126,9 @@ export interface CallActions {
    * a page over it does so itself.
    */
   stopCalling(options?: { popConnectingPage?: boolean }): void;
-  /** Meets who has invited the learner: waits for her picture and joins her room. */
+  /** Waits for who has invited the learner. Answers whether that still holds when it is asked. */
+  awaitInviter(): () => boolean;
+  /** Meets her in her room. */
   acceptInvite(invitation: {
     partner: TargetUser;
     room: LiveCoreParams;
@@ -125,12 +144,11 @@ export interface CallActions {
   selectMatchCondition(condition: MatchCondition): void;
   /** Whether the next partner is to have the chosen topic. */
   confirmMatchWithTopic(keep: boolean): void;
-  matchSuccess(match: MatchModel): void;
+  matchSuccess(match: MatchModel): Promise<void>;
   matchFail(): void;
 
   // The partner and the room.
 
-  initRtcLocalViewIfNeed(): void;
   partnerLeave(): void;
   partnerNotInChatPage(): void;
   /** Leaves the partner and looks for another one. */
@@ -161,6 +179,9 @@ export interface CallActions {
 
   // Another round.
 
+  /** Begins the round that the partner has asked for by `request`; `ext` tells her more of it. */
+  agree(request: MessageType, round?: Round, ext?: Record<string, string>): void;
+
   /** Reads the dialogue again. */
   retry(options?: { withoutSubtitle?: boolean }): void;
   /** Reads it again with the roles swapped. */
@@ -170,8 +191,6 @@ export interface CallActions {
     star: number,
     options?: { topic?: ChatTopic | undefined; eventParams?: EventParams | undefined },
   ): Promise<void>;
-  /** Begins a challenge that one side has asked for and the other has accepted. */
-  agreeChallenge(star: number, role: string | undefined): void;
   /** The roles in which the learner can earn a star. */
   needChallengeRole(star: number): (string | undefined)[];
   /** Fetches another topic. */
@@ -185,13 +204,8 @@ export interface CallActions {
       star?: number | undefined;
     },
   ): void;
-  /** Goes on with a topic that both sides want. */
-  agreeSwitchChatTopic(options: {
-    topicId: string | undefined;
-    partnerStar?: string | undefined;
-    notifyPartner?: boolean;
-    setChallengeStar?: boolean;
-  }): void;
+  /** Goes on with another topic. */
+  agreeSwitchChatTopic(options: { topicId: string | undefined; setChallengeStar?: boolean }): void;
   readonly isShowingChatTopicList: boolean;
 
   // After the dialogue.

@@ -1,7 +1,5 @@
 import type { AudioRecordWidget } from "@/chat/component/call/audio_record_widget";
 import type { ChatProgressBar } from "@/chat/component/call/chat_progress_bar";
-import type { DuetVideoChatView } from "@/chat/component/call/duet_video_chat_view";
-import type { VideoChatBottomPanel } from "@/chat/component/call/video_chat_bottom_panel";
 import type { VideoChatTitleBar } from "@/chat/component/call/video_chat_title_bar";
 import type { ChatTopicSwitchPanel } from "@/chat/component/topic/chat_topic_switch_panel";
 import type { RippleAudioButton } from "@/common/component/ripple_audio_button";
@@ -16,8 +14,6 @@ export class CallKeys {
   readonly audioRecordKey = new ViewKey<AudioRecordWidget>();
   readonly progressBarKey = new ViewKey<ChatProgressBar>();
   readonly switchTopicPanelKey = new ViewKey<ChatTopicSwitchPanel>();
-  readonly videoChatViewKey = new ViewKey<DuetVideoChatView>();
   readonly titleBarKey = new ViewKey<VideoChatTitleBar>();
-  readonly bottomPanelKey = new ViewKey<VideoChatBottomPanel>();
   readonly rippleAudioButtonKey = new ViewKey<RippleAudioButton>();
 }

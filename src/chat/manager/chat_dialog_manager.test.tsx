@@ -17,6 +17,11 @@ let hear: (...messages: Partial<Message>[]) => void;
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
+  phone.respond("POST /qz_user/v1/users", ({ body }) => {
+    const { user_ids: ids } = body as { user_ids: number[] };
+    const profiles = ids.filter((id) => id > 10_000).map((id) => [id, profileOf(id)]);
+    return { body: { code: 0, data: { profiles: Object.fromEntries(profiles) } } };
+  });
   ({ screen } = await showHome());
   currentCall.value = undefined;
   let tell: Parameters<IMManager["addMessageListener"]>[0] | undefined;
@@ -36,10 +41,12 @@ beforeEach(async () => {
     );
 });
 
+const profileOf = (id: number) => ({ user_id: id, nick_name: `user ${id}` });
+
 const invitation = (sender: string, ext: Record<string, string> = {}) => ({
   msgType: MessageType.chatInvitation,
   sender,
-  ext: { nick_name: `user ${sender}`, buttons: "立刻闪聊", ...ext },
+  ext: { nick_name: "a friend", buttons: "立刻闪聊", ...ext },
 });
 
 const close = () => buttonOf(screen, "关闭").click();
@@ -88,13 +95,20 @@ test("a notice without a button can still be closed", async () => {
   await expect.poll(() => screen.textContent).not.toContain("维护通知");
 });
 
+test("who is no service shows her own name, whatever her message says", async () => {
+  const ext = { nick_name: "系统通知", pop_window_title: "系统通知", buttons: "去看看" };
+  hear({ msgType: MessageType.systemPopup, sender: "10001", ext });
+  await expect.poll(() => screen.textContent).toContain("user 10001");
+  close();
+});
+
 test("only the partner asks for another round, and only after the dialogue", async () => {
   const asked: unknown[][] = [];
   const onAction = (...action: unknown[]) => asked.push(action);
   const request = (sender: string) => ({
     msgType: MessageType.retry,
     sender,
-    ext: { nick_name: `user ${sender}`, buttons: "拒绝,同意", from_user: sender },
+    ext: { buttons: "拒绝,同意", from_user: sender },
   });
   currentCall.value = standInCall(VideoChatState.chatting, { onAction });
   hear(request("10001"));
@@ -104,5 +118,12 @@ test("only the partner asks for another round, and only after the dialogue", asy
   await expect.poll(() => screen.textContent).toContain("user 10001");
   expect(screen.textContent).not.toContain("user 10002");
   buttonOf(screen, "同意").click();
-  expect(asked).toEqual([["sendMessageToPartnerByService", MessageType.retryAccepted], ["retry"]]);
+  expect(asked).toEqual([["agree", MessageType.retry]]);
+  await expect.poll(() => screen.textContent).not.toContain("user 10001");
+
+  hear(request("10001"));
+  await expect.poll(() => screen.textContent).toContain("user 10001");
+  // The partner has left.
+  ChatDialogManager.instance.removeChattingStateDialog();
+  await expect.poll(() => screen.textContent).not.toContain("user 10001");
 });

@@ -1,17 +1,27 @@
+import { requests as requestsOfCall } from "@/chat/manager/call/call_requests";
 import { currentCall } from "@/chat/manager/current_call";
+import { acceptedInvitation } from "@/chat/util/accept_invite";
 import { getChatStatus } from "@/chat/util/call_api";
 import { ChatDialogEventUtils } from "@/chat/util/chat_dialog_event_utils";
-import { acceptedInvitation, hasMatched, sendMessageToUser } from "@/chat/util/chat_tools";
+import { hasMatched, sendMessageToUser } from "@/chat/util/chat_tools";
+import { senderOf } from "@/chat/util/popup_text";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { currentSceneName } from "@/common/util/common_page_observer";
 import { homeKey } from "@/common/util/home_key";
 import { checkUserIsMinorWithoutDialog } from "@/common/util/login_guards";
 import { maskSecrets } from "@/common/util/mask_secrets";
+import { ShowOwner } from "@/common/util/show_owner";
 import { dialogCompleter } from "@/common/util/ui_utils";
 import { ConversationListManager } from "@/im/manager/conversation_list_manager";
 import { IMManager } from "@/im/manager/im_manager";
 import { MessageType } from "@/im/model/message_type";
-import { messageExtGenderValue, messageExtValue, removeSelfMessages } from "@/im/utils/im_utils";
+import {
+  authorOf,
+  messageExtGenderValue,
+  messageExtIsFriendValue,
+  messageExtValue,
+  removeSelfMessages,
+} from "@/im/utils/im_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import { IMClient } from "@/packages/zr_im/im_client";
 import type { Message } from "@/packages/zr_im/model/im_message";
@@ -20,16 +30,6 @@ import { textOf } from "@/toolkit/text_of";
 import { wait } from "@/toolkit/timer";
 
 type Type = number | undefined;
-
-/** What the partner of a call asks for. */
-const requestsOfCall = new Set<Type>([
-  MessageType.challengeOnTopic,
-  MessageType.exchangeRoles,
-  MessageType.retry,
-  MessageType.retryWithoutSubtitle,
-  MessageType.exchangeRolesWithoutSubtitle,
-  MessageType.challenge,
-]);
 
 const friendship = new Set<Type>([MessageType.friendRequest, MessageType.friendAccepted]);
 const fromService = new Set<Type>([MessageType.systemPopup, MessageType.linkNotice]);
@@ -58,6 +58,8 @@ export class ChatDialogManager {
   /** The popups of the latest batch. */
   private queue: Message[] = [];
   private isShowing = false;
+  /** Of what the partner of a call has asked for. */
+  private readonly requests = new ShowOwner();
   private listenTime = 0;
   private inBackground = false;
 
@@ -79,9 +81,10 @@ export class ChatDialogManager {
     currentCall.listen((call) => log(call ? "进入闪聊页" : "离开闪聊页"));
   }
 
-  /** Drops what waits and concerns only the call that has just ended. */
+  /** Drops what concerns only the call, or its round, that has just ended. */
   removeChattingStateDialog(): void {
     this.queue = this.queue.filter((message) => !concernsCall(message));
+    this.requests.closeAll();
   }
 
   private async onMessage(messages: readonly Message[]): Promise<void> {
@@ -127,8 +130,7 @@ export class ChatDialogManager {
           ChatDialogEventUtils.filterDialog(message.msgType, "partner_not_in_chat");
           continue;
         }
-        const { showChatDialog } = await import("@/chat/manager/chat_dialogs");
-        await showChatDialog(message);
+        await this.show(message);
         log("清除弹窗消息");
         this.queue = [];
       } catch (error) {
@@ -140,8 +142,17 @@ export class ChatDialogManager {
     }
   }
 
+  private async show(message: Message): Promise<void> {
+    const dialogs = import("@/chat/manager/chat_dialogs");
+    const [sender, { showChatDialog }] = await Promise.all([senderOf(message), dialogs]);
+    // Meanwhile the learner may have begun something else.
+    if (this.reasonToWait(message) || isOutdated(message)) return;
+    const owner = requestsOfCall.has(message.msgType) ? this.requests : undefined;
+    await showChatDialog(message, sender, owner);
+  }
+
   private canShow(head: Message): boolean {
-    const reason = this.reasonToWait(head);
+    const reason = this.isShowing ? "showing_dialog" : this.reasonToWait(head);
     if (reason === undefined) return true;
     if (this.queue.some(isInvitation)) {
       ChatDialogEventUtils.filterDialog(MessageType.chatInvitation, reason);
@@ -150,7 +161,7 @@ export class ChatDialogManager {
   }
 
   private reasonToWait(head: Message): string | undefined {
-    if (this.isShowing || isDialogOpen()) return "showing_dialog";
+    if (isDialogOpen()) return "showing_dialog";
     if (currentCall.value?.isCalling) return "connecting";
     if (hasMatched() && !concernsCall(head)) return "chatting";
     if (this.inBackground) return "background";
@@ -183,11 +194,11 @@ function isOnOtherPage(): boolean {
   return !openScenes.has(scene) && !(currentCall.value && scene === "ChatWordCard");
 }
 
-function isFromPartner(message: Message): boolean {
-  const uid = currentCall.value?.partner?.uid;
-  return (
-    uid !== undefined && (messageExtValue(message, "from_user") === uid || message.sender === uid)
-  );
+/** Only the partner asks for something of a call, and only between dialogues. */
+function isOutdated(message: Message): boolean {
+  const call = currentCall.value;
+  const isPartners = call?.partner !== undefined && authorOf(message) === call.partner.uid;
+  return concernsCall(message) && (!isPartners || call.isDialogueState);
 }
 
 /** Why a popup is not shown is in the log. */
@@ -206,13 +217,8 @@ function isDropped(message: Message): boolean {
     ConversationListManager.instance.markMessageAsRead(message);
     return drop("过滤已push弹窗", "push");
   }
-  if (concernsCall(message)) {
-    if (!isFromPartner(message) || currentCall.value?.isDialogueState) {
-      return drop("过滤聊天相关请求弹窗");
-    }
-  } else if (message.readStatus === read) {
-    return drop("过滤已读消息");
-  }
+  if (isOutdated(message)) return drop("过滤聊天相关请求弹窗");
+  if (!concernsCall(message) && message.readStatus === read) return drop("过滤已读消息");
   if (checkUserIsMinorWithoutDialog() && !fromService.has(msgType)) {
     return drop("user is minor, ship message(not audit)", "minor");
   }
@@ -226,7 +232,7 @@ function inOrder(messages: readonly Message[]): Message[] {
     if (message.msgType === MessageType.systemPopup) {
       return messageExtValue(message, "scene") === "1" ? 0 : 1;
     }
-    const isFriend = messageExtValue(message, "is_friend") === "1";
+    const isFriend = messageExtIsFriendValue(message);
     const isPreferred = user?.isPreferGender(messageExtGenderValue(message)) ?? false;
     return 4 - Number(isFriend) - Number(isPreferred);
   };

@@ -1,13 +1,16 @@
 import { showChatPopup } from "@/chat/component/common_chat_dialog";
 import type { CallEngine } from "@/chat/manager/call_engine";
 import { currentCall } from "@/chat/manager/current_call";
+import { acceptVideoChatInvite } from "@/chat/util/accept_invite";
 import { reportPopupWindowEvent } from "@/chat/util/call_api";
 import { ChatDialogEventUtils } from "@/chat/util/chat_dialog_event_utils";
-import { acceptVideoChatInvite, startVideoChatByCalling } from "@/chat/util/chat_tools";
+import { startVideoChatByCalling } from "@/chat/util/chat_tools";
+import { captionsOf, type Sender } from "@/chat/util/popup_text";
 import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
 import { CommonDialog } from "@/common/component/common_dialog";
 import { QZToast } from "@/common/component/toast";
 import { homeKey } from "@/common/util/home_key";
+import type { ShowOwner } from "@/common/util/show_owner";
 import { dialogCompleter, showCommonDialog } from "@/common/util/ui_utils";
 import { openPageByUrl } from "@/common/util/upper_services";
 import { ConversationListManager } from "@/im/manager/conversation_list_manager";
@@ -16,47 +19,58 @@ import { TargetUser } from "@/im/model/call_records_match";
 import { MessageType } from "@/im/model/message_type";
 import { IMEventUtils } from "@/im/utils/im_event_utils";
 import {
-  messageExtButtonsValue,
+  authorOf,
+  invitationOf,
   messageExtSchemaValue,
   messageExtStar,
+  messageExtTid,
   messageExtValue,
 } from "@/im/utils/im_utils";
 import { openIMChatPageByConversationId } from "@/im/utils/open_chat";
 import { Alog } from "@/packages/zr_alog/alog";
 import type { Message } from "@/packages/zr_im/model/im_message";
-import { asInt } from "@/toolkit/json";
 
 type Action = (() => void) | undefined;
 
 const maxStar = 6;
 const log = (text: string) => void Alog.info("chat dialog manager", text);
 
+interface ShowOptions {
+  owner: ShowOwner | undefined;
+  /** Shows it over a dialog of the call. */
+  forceShow: boolean;
+}
+
 /** Shows what a message wants of the learner. Settled once it has closed. */
-export async function showChatDialog(message: Message): Promise<void> {
+export async function showChatDialog(
+  message: Message,
+  sender: Sender,
+  owner: ShowOwner | undefined,
+): Promise<void> {
   const { msgType } = message;
-  // A dialog of the call may be up.
-  const forceShow = dialogCompleter !== undefined;
-  if (msgType === MessageType.challenge) return showChallengeDialog(message, forceShow);
+  const options = { owner, forceShow: dialogCompleter !== undefined };
+  if (msgType === MessageType.challenge) return showChallengeDialog(message, sender, options);
   log(`弹窗：${msgType}`);
   ChatDialogEventUtils.onShow(msgType);
   ConversationListManager.instance.markMessageAsRead(message);
-  const isPlain =
+  const isNotice =
     msgType === MessageType.systemPopup ||
     (msgType === MessageType.linkNotice && messageExtValue(message, "avatar") === undefined);
-  if (isPlain) return showNotice(message, forceShow);
+  // Only the service speaks without a name.
+  if (isNotice && !sender.isUser) return showNotice(message, options);
   if (msgType === MessageType.chatInvitation) reportPopupWindowEvent(true);
   const captions = captionsOf(message);
   const hasWayOut = askWithoutSubtitle.has(msgType) && captions.length === 3;
   const popup = {
-    ...senderOf(message),
+    ...sender,
     info: messageExtValue(message, "pop_window_title"),
     buttonsText: captions,
-    onButtonsClick: actionsOf(message),
+    onButtonsClick: actionsOf(message, sender),
     onCloseButtonClick: msgType === MessageType.friendAccepted ? meetNewFriend : undefined,
     message,
     closeButtonVisible: !hasWayOut,
   };
-  await showChatPopup(popup, { forceShow });
+  await showChatPopup(popup, options);
 }
 
 const askWithoutSubtitle = new Set<number | undefined>([
@@ -64,16 +78,8 @@ const askWithoutSubtitle = new Set<number | undefined>([
   MessageType.exchangeRolesWithoutSubtitle,
 ]);
 
-const senderOf = (message: Message) => ({
-  avatar: messageExtValue(message, "avatar") || undefined,
-  name: messageExtValue(message, "nick_name"),
-});
-
-const captionsOf = (message: Message) =>
-  (messageExtButtonsValue(message) ?? []).filter((caption) => caption !== "");
-
 /** Only a button closes it. */
-async function showNotice(message: Message, forceShow: boolean): Promise<void> {
+async function showNotice(message: Message, options: ShowOptions): Promise<void> {
   const captions = captionsOf(message).slice(0, 2);
   const child = (
     <CommonDialog
@@ -84,12 +90,8 @@ async function showNotice(message: Message, forceShow: boolean): Promise<void> {
       barrierDismissible={false}
     />
   );
-  await showCommonDialog({
-    context: homeKey.context,
-    child,
-    barrierDismissible: false,
-    forceShow,
-  });
+  const dialog = { context: homeKey.context, child, barrierDismissible: false };
+  await showCommonDialog({ ...dialog, ...options });
 }
 
 const linksOf = (message: Message): Action[] =>
@@ -98,8 +100,8 @@ const linksOf = (message: Message): Action[] =>
     .map((link) => () => void openPageByUrl(link, { enterFrom: "message_system" }));
 
 /** What the buttons of a popup do, from the first to the last. */
-function actionsOf(message: Message): Action[] {
-  const partner = TargetUser.fromMessage(message);
+function actionsOf(message: Message, { avatar }: Sender): Action[] {
+  const partner = Object.assign(TargetUser.fromMessage(message), { avatar });
   const ext = (key: string) => messageExtValue(message, key);
   const withCall = (action: (call: CallEngine) => void) => () => {
     if (currentCall.value) action(currentCall.value);
@@ -109,16 +111,14 @@ function actionsOf(message: Message): Action[] {
       const invitation = {
         targetUser: partner,
         enterFrom: "dialog_video_chat",
-        roomId: ext("room_id"),
-        scene: asInt(ext("scene")) ?? 1,
+        ...invitationOf(message),
         topicId: ext("tid"),
-        message,
         fromDialog: true,
       };
       return [() => void acceptVideoChatInvite(invitation)];
     }
     case MessageType.friendRequest:
-      return [() => log("拒绝加好友"), () => void acceptFriendRequest(ext("from_user"))];
+      return [() => log("拒绝加好友"), () => void acceptFriendRequest(authorOf(message))];
     case MessageType.mutualLike:
       return [
         () => void openIMChatPageByConversationId(message.conversationId, "notification"),
@@ -129,8 +129,8 @@ function actionsOf(message: Message): Action[] {
     case MessageType.retryWithoutSubtitle:
     case MessageType.exchangeRolesWithoutSubtitle:
       return [
-        withCall((call) => replyWithoutSubtitle(call, message, true)),
-        withCall((call) => replyWithoutSubtitle(call, message, false)),
+        withCall((call) => agreeWithoutSubtitle(call, message, true)),
+        withCall((call) => agreeWithoutSubtitle(call, message, false)),
         () => VideoChatEventUtil.onWithoutSubtitleDialog("no_tips_invite", "close"),
       ];
     case MessageType.challengeOnTopic:
@@ -148,32 +148,19 @@ function actionsOf(message: Message): Action[] {
 }
 
 function agree(call: CallEngine, message: Message, partnerId: string | undefined): void {
-  log(`回复聊天请求：${message.msgType}, true, ${partnerId}`);
-  if (message.msgType === MessageType.challengeOnTopic) {
-    const topicId = messageExtValue(message, "tid");
-    const partnerStar = messageExtValue(message, "star");
-    call.agreeSwitchChatTopic({ topicId, partnerStar, notifyPartner: true });
-  } else if (message.msgType === MessageType.exchangeRoles) {
-    call.sendMessageToPartnerByService(MessageType.exchangeRolesAccepted);
-    call.exchangeRoles();
-  } else {
-    call.sendMessageToPartnerByService(MessageType.retryAccepted);
-    call.retry();
-  }
+  const { msgType = MessageType.retry } = message;
+  log(`回复聊天请求：${msgType}, true, ${partnerId}`);
+  if (msgType !== MessageType.challengeOnTopic) return call.agree(msgType);
+  const tid = messageExtTid(message);
+  call.agree(msgType, { tid }, { tid: tid ?? "", star: messageExtValue(message, "star") ?? "" });
 }
 
-function replyWithoutSubtitle(
+function agreeWithoutSubtitle(
   call: CallEngine,
-  { msgType }: Message,
+  { msgType = MessageType.retryWithoutSubtitle }: Message,
   withoutSubtitle: boolean,
 ): void {
-  if (msgType === MessageType.exchangeRolesWithoutSubtitle) {
-    call.sendMessageToPartnerByService(MessageType.exchangeRolesWithoutSubtitleAccepted);
-    call.exchangeRoles({ withoutSubtitle });
-  } else {
-    call.sendMessageToPartnerByService(MessageType.retryWithoutSubtitleAccepted);
-    call.retry({ withoutSubtitle });
-  }
+  call.agree(msgType, { withoutSubtitle });
   const answer = withoutSubtitle ? "no_tips" : "tips";
   VideoChatEventUtil.onWithoutSubtitleDialog("no_tips_invite", answer);
 }
@@ -199,7 +186,11 @@ function meetNewFriend(): void {
 }
 
 /** The partner wants the next star. */
-async function showChallengeDialog(message: Message, forceShow: boolean): Promise<void> {
+async function showChallengeDialog(
+  message: Message,
+  sender: Sender,
+  options: ShowOptions,
+): Promise<void> {
   const call = currentCall.value;
   if (!call) return;
   const role = messageExtValue(message, "role");
@@ -210,16 +201,16 @@ async function showChallengeDialog(message: Message, forceShow: boolean): Promis
   const canChallenge = rolesLeft.length > 0 && star < maxStar;
   const otherRole = call.topicRoles.find((each) => each !== role);
   const accept = () => {
-    call.agreeChallenge(canChallenge ? nextStar : star, otherRole);
+    const round = { star: canChallenge ? nextStar : star, role: otherRole };
     const ext = { star: String(messageExtStar(message)), role: role ?? "" };
-    call.sendMessageToPartnerByService(MessageType.challengeAccepted, { ext });
+    call.agree(MessageType.challenge, round, ext);
   };
   const popup = {
-    ...senderOf(message),
+    ...sender,
     info: messageExtValue(message, "pop_window_title") ?? "想继续挑战",
     buttonsText: ["不了", canChallenge ? `挑战${nextStar}星` : "再来一次"],
     onButtonsClick: [undefined, accept],
     message,
   };
-  await showChatPopup(popup, { forceShow });
+  await showChatPopup(popup, options);
 }

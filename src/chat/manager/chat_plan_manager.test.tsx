@@ -1,29 +1,35 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { showSetPlanDialog } from "@/chat/component/plan/plan_dialog";
 import { ChatPlanManager } from "@/chat/manager/chat_plan_manager";
-import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { nobody, setLearner } from "@/common/util/learner";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { Completer } from "@/toolkit/completer";
 import { nextFrame } from "@/toolkit/testing";
 import type { Phone } from "../../../demo/phone/host";
 import { startPhone } from "../../../demo/phone/phone";
 
-const plan = ChatPlanManager.instance;
 const route = "/qz_study/v1/study_plan";
+const day = 24 * 3_600_000;
 let phone: Phone;
+let plan: ChatPlanManager;
 
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
-  const account = UserAccountManager.instance;
-  if (!account.loginStatusReady.isCompleted) account.initUserAccount();
-  await account.loginStatusReady.promise;
-  if (!account.isLogin) await account.oneKeyLogin();
+  sign(nobody);
+  sign("anna");
 });
 
-const answer = (chat_count: number, today_cnt = 0) => ({
-  body: { code: 0, data: { study_plan: { chat_count }, study_progress: { today_cnt } } },
-});
+/** Who comes back finds what the phone has kept, as after a start of the app. */
+function sign(learner: string): void {
+  setLearner(learner);
+  plan = ChatPlanManager.instance;
+}
+
+const answer = (chat_count: number, today_cnt = 0) => {
+  const study_progress = { today_cnt, has_acquired_red_packet: today_cnt >= chat_count };
+  return { body: { code: 0, data: { study_plan: { chat_count }, study_progress } } };
+};
 
 test("a plan that was saved is not undone by an answer from before", async () => {
   await showHome();
@@ -43,13 +49,38 @@ test("a plan that was saved is not undone by an answer from before", async () =>
   expect([plan.chatCount, plan.todayCount]).toEqual([8, 2]);
 });
 
-test("without the service the last known plan holds", async () => {
-  phone.respond(`GET ${route}`, answer(6, 4));
+test("without the service her plan holds, but not what she had done the day before", async () => {
+  const state = () => [plan.chatCount, plan.todayCount, plan.hasAcquiredRedPacket];
+  phone.respond(`GET ${route}`, answer(4, 4));
   await plan.getStudyPlan();
   phone.respond(`GET ${route}`, { status: 500, body: {} });
-  plan.chatCount = 0;
+  sign("bella");
   await plan.getStudyPlan();
-  expect([plan.chatCount, plan.todayCount]).toEqual([6, 4]);
+  expect(state()).toEqual([0, 0, false]);
+  sign("anna");
+  await plan.getStudyPlan();
+  expect(state()).toEqual([4, 4, true]);
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + day });
+  onTestFinished(() => void vi.useRealTimers());
+  await plan.getStudyPlan();
+  expect(state()).toEqual([4, 0, false]);
+});
+
+test("a plan is made only for a learner of whom the service says that she has none", async () => {
+  sign("carla");
+  const saved: unknown[] = [];
+  phone.respond(`POST ${route}`, ({ body }) => {
+    saved.push((body as { chat_count: string }).chat_count);
+    return { body: { code: 0 } };
+  });
+  phone.respond(`GET ${route}`, { body: { code: 0, data: { default_chat_count: 5 } } });
+  await plan.getStudyPlan();
+  expect([saved, plan.chatCount]).toEqual([[], 0]);
+  const data = { default_chat_count: 5, study_plan: { chat_count: 0 } };
+  phone.respond(`GET ${route}`, { body: { code: 0, data } });
+  await plan.getStudyPlan();
+  await expect.poll(() => plan.chatCount).toBe(5);
+  expect(saved).toEqual(["5"]);
 });
 
 test("an impatient learner saves her plan once, and is told when it fails", async () => {

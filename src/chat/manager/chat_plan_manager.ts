@@ -1,37 +1,44 @@
+import { RTCConfigManager } from "@/chat/manager/rtc_config_manager";
 import { ChatPlanConfig } from "@/chat/model/call_records";
-import { cacheOwner } from "@/chat/util/cache_owner";
 import { onVideoChatPlanProgress } from "@/chat/util/chat_plan_event_util";
 import { QZToast } from "@/common/component/toast";
-import { currentAccount } from "@/common/manager/account_state";
 import { showPushGuideDialogWhenSettingPlan } from "@/common/manager/push_config_manager";
+import { isSameDay } from "@/common/util/date_text";
 import { homeKey } from "@/common/util/home_key";
-import { advancedGet, advancedPost } from "@/common/util/http_util";
+import { askFor, get, post } from "@/common/util/http_util";
+import { learnerStore, OfLearner, watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { Alog } from "@/packages/zr_alog/alog";
-import { asInt, asText, isMap, type JsonMap, parseJson } from "@/toolkit/json";
-import { Preferences } from "@/toolkit/preferences";
+import { asInt, asText, isMap, type JsonMap } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 import { Timer, wait } from "@/toolkit/timer";
 
 const path = "/qz_study/v1/study_plan";
+const cacheKey = "study_plan";
 const usualCount = 3;
 const mostTries = 3;
 const pause = 500;
 
-const cacheKeyOf = (owner: string) => `study_plan_${owner}`;
 const info = (text: string) => void Alog.info("ChatPlanManager", text);
 
-export interface ChatPlanSetting {
+interface ChatPlanSetting {
   planCount: number;
-  /** "20:30"; absent when nothing is to remind the learner. */
+  /** "20:30" or "8:0"; absent when nothing is to remind the learner. */
   pushTime?: string | undefined;
 }
 
 /** How many calls a day the learner means to have, and how far she is. */
 export class ChatPlanManager {
-  static readonly instance = new ChatPlanManager();
+  private static readonly ofLearner = new OfLearner(
+    () => new ChatPlanManager(),
+    (plan) => plan.midnight?.cancel(),
+  );
 
-  config = new ChatPlanConfig();
+  /** That of whoever is here. */
+  static get instance(): ChatPlanManager {
+    return ChatPlanManager.ofLearner.value;
+  }
+
   defaultChatCount = usualCount;
   /** Of a day; 0 while there is no plan. */
   chatCount = 0;
@@ -43,45 +50,61 @@ export class ChatPlanManager {
   pushTime: string | undefined;
   disablePush = false;
 
-  private owner: string | undefined;
-  private refreshTimer: Timer | undefined;
-  private lastRefreshDay: number | undefined;
-  /** What was loaded before a plan has been saved says nothing about it. */
-  private saves = 0;
+  private readonly store = learnerStore();
+  private readonly isHere = watchLearner();
+  /** When the progress was that of the day; none before anything is known. */
+  private time: number | undefined;
+  private midnight: Timer | undefined;
   private loads = 0;
+  /** What was asked for before a plan has been saved says nothing about it. */
+  private saves = 0;
+  private saving: Promise<boolean> | undefined;
 
-  private constructor() {
-    this.armTimer();
+  private constructor() {}
+
+  get config(): ChatPlanConfig {
+    return RTCConfigManager.instance.rtcConfig?.chatPlan ?? new ChatPlanConfig();
   }
 
   async getStudyPlan(): Promise<void> {
     const load = ++this.loads;
-    const { saves } = this;
-    const owner = cacheOwner();
-    const isOutdated = () => saves !== this.saves || owner !== cacheOwner();
+    this.lookAtDay();
     for (let tries = 0; tries < mostTries; tries++) {
       if (tries > 0) await wait(pause);
-      const plan = await request();
-      if (load !== this.loads) return;
-      // Today's progress is still wanted, and perhaps the plan of another account.
-      if (isOutdated()) return this.getStudyPlan();
-      if (!plan) continue;
+      await this.saving;
+      const { saves } = this;
+      const plan = await askFor(get, path, readPlan);
+      if (load !== this.loads || !this.isHere()) return;
+      // Today's progress is still wanted.
+      if (saves !== this.saves) return this.getStudyPlan();
+      if (typeof plan === "string") continue;
       info(`getPlan ${textOf(plan)}`);
-      this.take(plan, owner);
-      if (owner) await writeCache(owner, plan);
+      this.take(plan, Date.now());
+      void this.keep();
+      if (this.chatCount <= 0) void this.createPlan();
       return;
     }
-    const kept = owner && (await readCache(owner));
-    if (kept && load === this.loads && !isOutdated()) this.take(kept, owner);
+    if (this.time === undefined) await this.restore();
   }
 
-  private take(json: JsonMap, owner: string | undefined): void {
-    this.defaultChatCount = asInt(json.default_chat_count) ?? usualCount;
-    const isKnown = this.chatCount > 0 && currentAccount.state.isLogin && owner === this.owner;
-    if (json.study_plan == null && isKnown) return;
-    this.owner = owner;
-    const plan = isMap(json.study_plan) ? json.study_plan : {};
-    const progress = isMap(json.study_progress) ? json.study_progress : {};
+  /** Another day begins with nothing done, whether or not the service can be asked. */
+  private lookAtDay(): void {
+    const now = new Date();
+    const next = new Date(now.getFullYear(), now.getMonth(), now.getDate() + 1, 0, 0, 1);
+    this.midnight?.cancel();
+    this.midnight = Timer.once(next.getTime() - now.getTime(), () => void this.getStudyPlan());
+    if (this.time === undefined || isSameDay(this.time, now.getTime())) return;
+    this.time = now.getTime();
+    this.todayCount = 0;
+    this.hasAcquiredRedPacket = false;
+    NotificationCenter.instance.postNotificationWithName("chatPlanChanged");
+  }
+
+  private take(reply: JsonMap, time: number): void {
+    const plan = isMap(reply.study_plan) ? reply.study_plan : {};
+    const progress = isMap(reply.study_progress) ? reply.study_progress : {};
+    this.time = time;
+    this.defaultChatCount = asInt(reply.default_chat_count) ?? usualCount;
     this.chatCount = asInt(plan.chat_count) ?? 0;
     this.pushTime = asText(plan.push_time);
     this.disablePush = plan.disable_push === 1;
@@ -89,7 +112,31 @@ export class ChatPlanManager {
     this.totalDays = asInt(progress.total_days) ?? 0;
     this.hasAcquiredRedPacket = progress.has_acquired_red_packet === true;
     this.tellChange(null);
-    if (this.chatCount <= 0) void this.createPlan();
+  }
+
+  /** Writes it down as the service would tell it. */
+  private async keep(): Promise<void> {
+    const plan = {
+      chat_count: this.chatCount,
+      push_time: this.pushTime,
+      disable_push: this.disablePush ? 1 : 0,
+    };
+    const progress = {
+      today_cnt: this.todayCount,
+      total_days: this.totalDays,
+      has_acquired_red_packet: this.hasAcquiredRedPacket,
+    };
+    const { time, defaultChatCount: default_chat_count } = this;
+    const kept = { time, default_chat_count, study_plan: plan, study_progress: progress };
+    void (await this.store).setString(cacheKey, JSON.stringify(kept));
+  }
+
+  private async restore(): Promise<void> {
+    const text = (await this.store).getString(cacheKey);
+    if (!text || this.time !== undefined) return;
+    const kept = JSON.parse(text) as JsonMap & { time: number };
+    this.take(kept, kept.time);
+    this.lookAtDay();
   }
 
   /** Who has no plan gets one without being asked. */
@@ -104,84 +151,44 @@ export class ChatPlanManager {
     if (context) await showPushGuideDialogWhenSettingPlan(context, { forceShow: true });
     const verb = this.chatCount > 0 ? "修改" : "创建";
     const isSaved = await this.save(setting);
-    QZToast.showToast(`${verb}学习计划${isSaved ? "成功" : "失败"}！`);
+    if (this.isHere()) QZToast.showToast(`${verb}学习计划${isSaved ? "成功" : "失败"}！`);
     return isSaved;
   }
 
-  private async save({ planCount, pushTime }: ChatPlanSetting): Promise<boolean> {
+  /** Each after the one before: the last plan counts. */
+  private save(setting: ChatPlanSetting): Promise<boolean> {
+    this.saves++;
+    this.saving = Promise.resolve(this.saving).then(() => this.send(setting));
+    return this.saving;
+  }
+
+  private async send({ planCount, pushTime }: ChatPlanSetting): Promise<boolean> {
+    if (!this.isHere()) return false;
     info(`setPlan ${planCount} ${pushTime}`);
-    this.saves++;
-    const isNew = this.chatCount <= 0;
-    const owner = cacheOwner();
-    const disable_push = pushTime === undefined ? 1 : 0;
+    const disablePush = pushTime === undefined;
+    const disable_push = disablePush ? 1 : 0;
     const plan = { chat_count: planCount, push_time: pushTime, disable_push };
-    let isSaved = false;
-    await advancedPost(
-      path,
-      () => true,
-      () => (isSaved = true),
-      {
-        params: { ...plan },
-        nullResultTolerance: true,
-      },
-    );
-    if (!isSaved || owner !== cacheOwner()) return isSaved;
-    this.saves++;
-    this.owner = owner;
+    const reply = await askFor(post, path, () => true, plan);
+    if (reply !== true) return false;
+    const isNew = this.chatCount <= 0;
     this.chatCount = planCount;
     this.pushTime = pushTime ?? this.pushTime;
-    this.disablePush = pushTime === undefined;
-    if (owner) {
-      const push_time = this.pushTime;
-      await writeCache(owner, { ...(await readCache(owner)), study_plan: { ...plan, push_time } });
-    }
+    this.disablePush = disablePush;
+    void this.keep();
     this.tellChange(isNew);
     return true;
   }
 
-  /** `isNew` says whether a plan has just been made; null when it has only been loaded. */
+  /** `isNew` says whether a plan has just been made; null when none was saved. */
   private tellChange(isNew: boolean | null): void {
+    if (!this.isHere()) return;
     NotificationCenter.instance.postNotificationWithName("chatPlanChanged", { data: isNew });
     void onVideoChatPlanProgress(this);
   }
-
-  /** The app has come back; the day may be another one. */
-  updateDataOnResume(): void {
-    if (this.lastRefreshDay !== new Date().getDate()) void this.getStudyPlan();
-    this.armTimer();
-  }
-
-  /** Loads the plan anew just after midnight. */
-  private armTimer(): void {
-    const now = new Date();
-    this.lastRefreshDay = now.getDate();
-    const next = new Date(now.getFullYear(), now.getMonth(), now.getDate() + 1, 0, 0, 1);
-    this.refreshTimer?.cancel();
-    this.refreshTimer = Timer.once(next.getTime() - now.getTime(), () => void this.getStudyPlan());
-  }
 }
 
-async function request(): Promise<JsonMap | undefined> {
-  let plan: JsonMap | undefined;
-  await advancedGet(
-    path,
-    (data) => data,
-    (data) => (plan = data),
-    {},
-  );
-  return plan;
-}
-
-async function readCache(owner: string): Promise<JsonMap | undefined> {
-  const text = (await Preferences.instance()).getString(cacheKeyOf(owner));
-  try {
-    const json = text === undefined ? undefined : parseJson(text);
-    return isMap(json) ? json : undefined;
-  } catch {
-    return undefined;
-  }
-}
-
-async function writeCache(owner: string, plan: JsonMap): Promise<void> {
-  await (await Preferences.instance()).setString(cacheKeyOf(owner), JSON.stringify(plan));
+/** Only a count of 0 says that there is no plan: a reply without one cannot be relied on. */
+function readPlan(data: JsonMap): JsonMap | undefined {
+  const { study_plan: plan } = data;
+  return isMap(plan) && asInt(plan.chat_count) !== undefined ? data : undefined;
 }

@@ -3,18 +3,18 @@ import type { ScoreLottie } from "@/chat/component/score_lottie";
 import { learningValueConfig } from "@/chat/manager/learning_value_config_manager";
 import { getUserSentenceAudio } from "@/chat/util/call_api";
 import {
-  createFollowAudioCache,
   saveWordScore,
   sentenceAudioPath,
   wordAudioPath,
 } from "@/chat/util/dialogue_follow_audio_cache";
 import { FollowMode, FollowPanelEventUtil } from "@/chat/util/follow_panel_event_util";
+import { recordLine } from "@/chat/util/record_line";
 import type { AnimationImage } from "@/common/component/animation_image";
 import { QZToast } from "@/common/component/toast";
 import { RtcPlugin } from "@/common/plugin/rtc_plugin";
 import { playAudioByIdStr, playLocalAudio, stopPlayAudio } from "@/common/util/audio_player";
 import { executeWithPermission } from "@/common/util/permission_guards";
-import { RecordSentenceLevel, type SpeechResult } from "@/course/model/speech_result";
+import { isWellRead, RecordSentenceLevel, type SpeechResult } from "@/course/model/speech_result";
 import { RecorderPlugin, RecordType } from "@/course/plugin/recorder_plugin";
 import { signalTurn } from "@/course/util/turn_signal";
 import { Alog } from "@/packages/zr_alog/alog";
@@ -32,10 +32,9 @@ const goodScore = 80;
 const hiddenGoodScore = 60;
 const usualSkipScore = 80;
 const tipTime = 2000;
-const failurePause = 500;
 
 /** What the panel shows: its buttons, the recording, the score, or nothing while a sound plays. */
-export type FollowPanelMode = "roundButton" | "recordEffect" | "scoreEffect" | "none";
+type FollowPanelMode = "roundButton" | "recordEffect" | "scoreEffect" | "none";
 
 /** One recording. Its score may come seconds after it has ended. */
 interface Reading {
@@ -71,7 +70,8 @@ export class FollowButtonPanelScheduler {
   /** Draws the panel; absent while there is none. */
   private updatePanel: (() => void) | undefined;
   private reading: Reading | undefined;
-  private readingEnd: Timer | undefined;
+  /** Ends the time of the recording. */
+  private stopTime: (() => void) | undefined;
   private badWordIndexes: number[] | undefined;
   private isHidden = false;
   private marksWords = false;
@@ -81,9 +81,7 @@ export class FollowButtonPanelScheduler {
   constructor(
     readonly followMode: FollowMode,
     public sentence?: WordSentence,
-  ) {
-    void createFollowAudioCache();
-  }
+  ) {}
 
   private get isWordMode(): boolean {
     return this.followMode === FollowMode.word;
@@ -102,32 +100,42 @@ export class FollowButtonPanelScheduler {
 
   startRecord(): void {
     const { sentence } = this;
-    if (!sentence || this.isRecording || this.stopSignal) return;
+    if (!sentence || this.isReading) return;
     const isHere = () => this.updatePanel !== undefined && this.sentence === sentence;
+    const start = async () => {
+      const path = await this.pathFor(sentence);
+      if (isHere() && !this.isReading) this.signal(sentence, path);
+    };
     executeWithPermission({
       permission: "microphone",
-      executeCallback: () => {
-        if (isHere()) this.signal(sentence);
-      },
+      executeCallback: () => void start(),
       // A reading that followed by itself leaves no buttons behind.
       errorCallback: () => isHere() && this.stop(),
     });
   }
 
-  private signal(item: WordSentence): void {
+  private get isReading(): boolean {
+    return this.isRecording || this.stopSignal !== undefined;
+  }
+
+  private pathFor({ eng = "", topicId, sentenceIndex }: WordSentence): Promise<string> {
+    return this.isWordMode ? wordAudioPath(eng) : sentenceAudioPath(topicId, sentenceIndex);
+  }
+
+  private signal(item: WordSentence, path: string): void {
     void Alog.info(tag, "startRecord.");
     stopPlayAudio();
     this.setMode("none");
     this.stopSignal = signalTurn(
       () => {
         this.stopSignal = undefined;
-        this.record(item);
+        this.record(item, path);
       },
       { onError: (message) => void Alog.error(tag, `play sound error, ${message}`) },
     );
   }
 
-  private record(item: WordSentence): void {
+  private record(item: WordSentence, savePath: string): void {
     const { eng = "", duration = 0, topicId, sentenceIndex = 0 } = item;
     const reading: Reading = {
       item,
@@ -140,28 +148,17 @@ export class FollowButtonPanelScheduler {
     this.isRecording = true;
     this.curSecond = Math.trunc(duration / 1000);
     this.setMode("recordEffect");
-    const savePath = this.isWordMode
-      ? wordAudioPath(eng)
-      : sentenceAudioPath(topicId, sentenceIndex);
     item.localAudio = savePath;
-    RecorderPlugin.instance.startVideoChatRecording({
+    const recording = {
       sentence: eng,
-      type: this.isWordMode ? RecordType.wordCard : RecordType.sentenceCard,
       topicId,
       sentenceIndex,
+      duration,
       save2File: true,
       savePath,
-      onResult: (result) => this.onResult(reading, result),
-      onFailure: (error) => {
-        void Alog.error(tag, `audio record error:${error.message}`);
-        QZToast.showToast("语音识别出错");
-        const level = RecordSentenceLevel.fail;
-        const missed = { score: 0, level, badWords: undefined, audioId: undefined };
-        Timer.once(failurePause, () => this.onResult(reading, missed));
-      },
-    });
-    // The ring rests while the panel is covered; the microphone must not stay on.
-    this.readingEnd = Timer.once(duration, () => RecorderPlugin.instance.endRecording());
+    };
+    const type = this.isWordMode ? RecordType.wordCard : RecordType.sentenceCard;
+    this.stopTime = recordLine({ ...recording, type }, (result) => this.onResult(reading, result));
   }
 
   /** The ring tells the share of the time that is left. */
@@ -177,10 +174,11 @@ export class FollowButtonPanelScheduler {
     void Alog.info(tag, `_onAudioRecordResult score:${score},level:${RecordSentenceLevel[level]}`);
     if (platform.isIOS) void RecorderPlugin.instance.saveCurrentAudio2File();
     this.onScore(item, score);
-    if (this.isWordMode) void saveWordScore(item.eng ?? "", score);
+    const isScored = level !== RecordSentenceLevel.fail;
+    if (this.isWordMode && isScored) void saveWordScore(item.eng ?? "", score);
     FollowPanelEventUtil.followResult(item.eng, this.followMode, { type, score, isAuto });
     item.score = score;
-    item.isPassed = level === RecordSentenceLevel.excellent || level === RecordSentenceLevel.middle;
+    item.isPassed = isWellRead(level);
     if (reading !== this.reading) {
       item.wordIndex = badWords ?? [];
       return;
@@ -193,7 +191,7 @@ export class FollowButtonPanelScheduler {
 
   private endReading(): void {
     this.reading = undefined;
-    this.readingEnd?.cancel();
+    this.stopTime?.();
     this.isRecording = false;
   }
 
@@ -297,7 +295,7 @@ export class FollowButtonPanelScheduler {
 
   /** A word may have been read under the spelling that it has here. */
   private async findRecording({ localAudio, eng = "" }: WordSentence): Promise<string | undefined> {
-    for (const path of [localAudio, this.isWordMode ? wordAudioPath(eng) : undefined]) {
+    for (const path of [localAudio, this.isWordMode ? await wordAudioPath(eng) : undefined]) {
       if (path && (await files.exists(path))) return path;
     }
     return undefined;

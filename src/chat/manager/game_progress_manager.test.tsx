@@ -76,3 +76,18 @@ test("quick steps to the end of the topics load each neighbour once", async () =
   await expect.poll(() => (games.gotoNextTopic(), screen.textContent)).toContain("当前是最后一关");
   expect(ids()).toBe("4,5,6,7,8,9");
 });
+
+test("a neighbour that could not be had is no end: the next tap goes on to it", async () => {
+  const { screen } = await showHome();
+  answerWith({ topic: topicOf(6, { star: 2 }) });
+  const path = "GET /api/v1/game/topic/next";
+  phone.respond(path, { status: 500 });
+  await games.getGameProgress();
+  await expect.poll(ids).toContain("5,6");
+  games.gotoNextTopic();
+  await expect.poll(() => screen.textContent).toContain("网络请求错误");
+  expect(games.topic?.id).toBe("6");
+  phone.respond(path, { body: { code: 0, data: topicOf(7) } });
+  games.gotoNextTopic();
+  await expect.poll(() => games.topic?.id).toBe("7");
+});

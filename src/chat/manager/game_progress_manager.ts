@@ -1,24 +1,23 @@
 import { englishLevelState } from "@/chat/component/topic/english_level_services";
 import { currentCall } from "@/chat/manager/current_call";
 import { ChatTopic } from "@/chat/model/chat_topic";
-import { cacheOwner } from "@/chat/util/cache_owner";
 import { QZToast } from "@/common/component/toast";
-import { currentAccount } from "@/common/manager/account_state";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { onQZEvent } from "@/common/util/applog";
-import { ask, badData, get } from "@/common/util/http_util";
+import { askFor, get } from "@/common/util/http_util";
+import { learnerStore, OfLearner, watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { openPage } from "@/common/util/push_page_route";
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
-import { asInt, asText, isMap, type JsonMap } from "@/toolkit/json";
-import { Preferences } from "@/toolkit/preferences";
+import { asInt, isMap, type JsonMap } from "@/toolkit/json";
 import { Stream } from "@/toolkit/stream";
 import { textOf } from "@/toolkit/text_of";
 import { wait } from "@/toolkit/timer";
 
 const mostTries = 6;
 const pause = 500;
+const cacheKey = "cache_topic_id";
 const starsToUnlock = 2;
 const levelTitles = ["萌新", "萌新", "小白", "进阶", "优秀", "高手", "王者"];
 const info = (text: string) => void Alog.info("GameProgressManager", text);
@@ -51,11 +50,14 @@ export class GameProgressManager {
   cardIndex = 0;
   /** Tells of another star card, unless it was chosen in a call. */
   readonly cardIndexChanges = new Stream<number>();
-  private sequence = new TopicSequence();
-  /** Counts requests and choices: an answer does not undo what came after its question. */
+  private readonly ofLearner = new OfLearner(() => ({ sequence: new TopicSequence() }));
   private turns = 0;
 
   private constructor() {}
+
+  private get sequence(): TopicSequence {
+    return this.ofLearner.value.sequence;
+  }
 
   /** In the order of the game. */
   get topicList(): readonly ChatTopic[] {
@@ -76,10 +78,17 @@ export class GameProgressManager {
 
   private replace(sequence: TopicSequence, neighbours: number): void {
     this.turns++;
-    this.sequence = sequence;
+    this.ofLearner.value.sequence = sequence;
     this.tellChange();
     void this.load("last", neighbours);
     void this.load("next", neighbours);
+  }
+
+  /** Answers whether nothing else has been asked for or chosen since, nor by somebody else. */
+  private begin(): () => boolean {
+    const turn = ++this.turns;
+    const isHere = watchLearner();
+    return () => turn === this.turns && isHere();
   }
 
   private tellChange(): void {
@@ -88,15 +97,13 @@ export class GameProgressManager {
 
   /** Goes to the topic that was in front last time, else as `getGameProgress`. */
   async getGameProgressWhenAppLaunch(): Promise<void> {
-    const turn = ++this.turns;
-    await currentAccount.state.loginStatusReady.promise;
-    const owner = cacheOwner();
-    const id = owner && (await Preferences.instance()).getString(cacheKeyOf(owner));
-    if (turn !== this.turns) return;
+    const isCurrent = this.begin();
+    const id = (await learnerStore()).getString(cacheKey);
+    if (!isCurrent()) return;
     if (!id) return this.getGameProgress();
     const data = await request("/api/v1/game/topic/mget", { topic_ids: id });
     info(`cacheTopic: ${textOf(data)}`);
-    if (turn !== this.turns) return;
+    if (!isCurrent()) return;
     if (!data) return this.tellChange();
     const topic = ChatTopic.fromJsonNew(data[id]);
     if (topic) this.replace(new TopicSequence([topic]), 2);
@@ -105,10 +112,10 @@ export class GameProgressManager {
 
   /** Goes to the topic that the service says is next. */
   async getGameProgress(): Promise<void> {
-    const turn = ++this.turns;
+    const isCurrent = this.begin();
     const data = await request("/api/v1/game/process");
     info(`gameProgress: ${textOf(data)}`);
-    if (turn !== this.turns) return;
+    if (!isCurrent()) return;
     const [last, topic, next] = [data?.last_topic, data?.topic, data?.next_topic].map(
       ChatTopic.fromJsonNew,
     );
@@ -117,22 +124,21 @@ export class GameProgressManager {
     this.replace(new TopicSequence(topics, topic && last ? 1 : 0), 1);
   }
 
-  /** Fetches more topics at an end, one after the other. */
-  private async load(end: End, count: number): Promise<void> {
+  /** Fetches more topics at an end, one after the other. Answers a text when that fails. */
+  private async load(end: End, count: number): Promise<string | undefined> {
     const { sequence } = this;
     const { topics, missing } = sequence;
     const isLoading = missing[end] > 0;
     missing[end] += count;
-    if (isLoading) return;
-    while (missing[end] > 0) {
-      const edge = end === "last" ? topics[0] : topics.at(-1);
-      const reply = await ask(get, `/api/v1/game/topic/${end}`, { topic_id: edge?.id });
-      const topic = typeof reply === "string" ? undefined : ChatTopic.fromJsonNew(reply.data);
-      info(`${end === "last" ? "pre" : "next"}Topic: ${textOf(reply)}`);
-      if (!topic) {
-        sequence.isOver[end] = true;
+    if (isLoading) return undefined;
+    while (missing[end] > 0 && sequence === this.sequence) {
+      const params = { topic_id: (end === "last" ? topics[0] : topics.at(-1))?.id };
+      const topic = await askFor(get, `/api/v1/game/topic/${end}`, readTopicOrNone, params);
+      info(`${end === "last" ? "pre" : "next"}Topic: ${textOf(topic)}`);
+      if (topic === null) sequence.isOver[end] = true;
+      if (topic === null || typeof topic === "string") {
         missing[end] = 0;
-        return;
+        return topic ?? undefined;
       }
       missing[end]--;
       if (end === "next") {
@@ -142,19 +148,24 @@ export class GameProgressManager {
         sequence.index++;
       }
     }
+    return undefined;
+  }
+
+  /** For a neighbour that is not there: asks for it again, unless there is none. */
+  private async seek(end: End, limit: string, goOn: () => void): Promise<void> {
+    const { sequence } = this;
+    if (sequence.missing[end] > 0) return;
+    const failure = sequence.isOver[end] ? limit : await this.load(end, 1);
+    if (failure !== undefined) QZToast.showToast(failure);
+    else if (sequence === this.sequence) goOn();
   }
 
   /** Remembers the topic for the next start, where topics are free to choose. */
   async saveCurrentTopic(): Promise<void> {
-    const owner = cacheOwner();
-    if (!owner) return;
-    const preferences = await Preferences.instance();
     const { topic } = this;
-    if (SettingManager.instance.topicGameIsFreeMode && topic?.id) {
-      await preferences.setString(cacheKeyOf(owner), topic.id);
-    } else {
-      preferences.remove(cacheKeyOf(owner));
-    }
+    const store = await learnerStore();
+    if (!SettingManager.instance.topicGameIsFreeMode) store.remove(cacheKey);
+    else if (topic?.id) void store.setString(cacheKey, topic.id);
   }
 
   /** Goes to a topic that the learner has picked. */
@@ -168,8 +179,7 @@ export class GameProgressManager {
     const { sequence, topic, nextTopic } = this;
     if (!topic) return;
     if (!nextTopic) {
-      if (sequence.isOver.next) QZToast.showToast("当前是最后一关");
-      return;
+      return void this.seek("next", "当前是最后一关", () => this.gotoNextTopic());
     }
     if (topic.star >= starsToUnlock) nextTopic.lock = false;
     if (nextTopic.lock) {
@@ -185,8 +195,7 @@ export class GameProgressManager {
   gotoPreTopic({ machine = false } = {}): void {
     const { sequence, topic, preTopic } = this;
     if (!preTopic) {
-      if (sequence.isOver.last) QZToast.showToast("当前是第1关");
-      return;
+      return void this.seek("last", "当前是第1关", () => this.gotoPreTopic({ machine }));
     }
     if (!preTopic.lock) {
       sequence.index--;
@@ -209,64 +218,54 @@ export class GameProgressManager {
     this.cardIndexChanges.add(index);
   }
 
-  /** Asks whether somebody may speak a topic, the current one unless another is given. */
-  checkCurrentTopicAndStarUnlock(question: {
-    userId: string | undefined;
-    topicId?: string | undefined;
-    unlockResultCallback: (isUnlocked: boolean) => void;
-    onFailure: (message: string) => void;
-  }): void {
-    const { userId, topicId = this.topic?.id, unlockResultCallback, onFailure } = question;
-    const params = { topic_ids: topicId, user_id: userId };
-    void ask(get, "/api/v1/game/user_topic/get", params).then((reply) => {
-      if (typeof reply === "string") return onFailure(reply);
-      if (reply.code !== 0) return onFailure(asText(reply.msg) ?? badData);
-      const [result]: unknown[] = Array.isArray(reply.data) ? reply.data : [];
+  /**
+   * Answers whether somebody may speak a topic, the current one unless another is given; a text when
+   * that cannot be found out.
+   */
+  checkCurrentTopicAndStarUnlock(
+    userId: string | undefined,
+    topicId = this.topic?.id,
+  ): Promise<boolean | string> {
+    const read = (_: JsonMap, { data }: JsonMap) => {
+      const [result]: unknown[] = Array.isArray(data) ? data : [];
       info(`uid = ${userId}, tid = ${topicId}, result = ${textOf(result)}`);
-      unlockResultCallback(isMap(result) && result.status === 2);
-    });
+      return isMap(result) && result.status === 2;
+    };
+    const params = { topic_ids: topicId, user_id: userId };
+    return askFor(get, "/api/v1/game/user_topic/get", read, params);
   }
 
   /** Runs `action` if the partner may speak the topic; says so if not. */
-  executeWhenPartnerTopicUnlock(
+  async executeWhenPartnerTopicUnlock(
     partnerId: string | undefined,
     action: () => void,
     { topicId }: { topicId?: string | undefined } = {},
-  ): void {
-    this.checkCurrentTopicAndStarUnlock({
-      userId: partnerId,
-      topicId,
-      unlockResultCallback: (isUnlocked) => {
-        if (isUnlocked) action();
-        else QZToast.showToast("对方还没解锁这个主题");
-      },
-      onFailure: (message) => QZToast.showToast(message),
-    });
+  ): Promise<void> {
+    const isUnlocked = await this.checkCurrentTopicAndStarUnlock(partnerId, topicId);
+    if (isUnlocked === true) action();
+    else QZToast.showToast(isUnlocked || "对方还没解锁这个主题");
   }
 }
 
-const cacheKeyOf = (owner: string) => `cache_topic_id_${owner}`;
+const readTopicOrNone = (_: JsonMap, { data }: JsonMap) => ChatTopic.fromJsonNew(data) ?? null;
 
 /** Asks again and again; undefined when there is no answer at all. */
 async function request(path: string, params: JsonMap = {}): Promise<JsonMap | undefined> {
   for (let tries = 0; tries < mostTries; tries++) {
     if (tries > 0) await wait(pause);
-    const reply = await ask(get, path, { ...params });
-    if (typeof reply !== "string") return isMap(reply.data) ? reply.data : {};
+    const data = await askFor(get, path, (answer) => answer, { ...params });
+    if (typeof data !== "string") return data;
   }
   return undefined;
 }
 
 let isLevelReported = false;
-let levelRequests = 0;
 
 /** Fetches the learner's level into `englishLevelState`. */
 export async function getUserEnglishLevel(): Promise<void> {
-  const turn = ++levelRequests;
-  const reply = await ask(get, "/api/v1/user/info");
-  // By now it may be asked for another account.
-  if (typeof reply === "string" || turn !== levelRequests) return;
-  const level = (isMap(reply.data) && asInt(reply.data.level)) || 0;
+  const isHere = watchLearner();
+  const level = await askFor(get, "/api/v1/user/info", (data) => asInt(data.level));
+  if (typeof level === "string" || !isHere()) return;
   englishLevelState.userEnglishLevel = level;
   if (isLevelReported) return;
   isLevelReported = true;

@@ -1,7 +1,7 @@
-import { advancedGet } from "@/common/util/http_util";
+import { askFor, get } from "@/common/util/http_util";
+import { phoneStore } from "@/common/util/learner";
 import { Alog } from "@/packages/zr_alog/alog";
-import { isMap, type JsonMap, parseJson } from "@/toolkit/json";
-import { Preferences } from "@/toolkit/preferences";
+import { type JsonMap, parseJson } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 
 const maxAttempts = 3;
@@ -35,45 +35,27 @@ export class KeptConfig<T> {
   }
 
   private async load(): Promise<void> {
-    const preferences = await Preferences.instance();
-    this.readCache(preferences.getString(this.options.cacheKey));
+    const { path, cacheKey, read } = this.options;
+    const store = await phoneStore();
+    this.readKept(store.getString(cacheKey));
+    // An answer without anything says nothing.
+    const take = (data: JsonMap) =>
+      Object.keys(data).length > 0 ? { value: read(data), text: JSON.stringify(data) } : undefined;
     for (let attempt = 0; attempt < maxAttempts; attempt++) {
-      const config = await this.request(preferences);
-      if (config) {
-        this.value = config;
-        return;
-      }
+      const config = await askFor(get, path, take);
+      if (typeof config === "string") continue;
+      this.value = config.value;
+      void store.setString(cacheKey, config.text);
+      return;
     }
   }
 
-  private readCache(text: string | undefined): void {
+  private readKept(text: string | undefined): void {
     if (!text) return;
     try {
-      const json = parseJson(text);
-      if (!isMap(json)) throw new TypeError("The kept config is no map");
-      this.value = this.options.read(json);
+      this.value = this.options.read(parseJson(text) as JsonMap);
     } catch (error) {
-      logError(textOf(error));
+      void Alog.error("RTCConfig", textOf(error));
     }
   }
-
-  private async request(preferences: Preferences): Promise<T | undefined> {
-    const { path, cacheKey, read } = this.options;
-    let config: T | undefined;
-    await advancedGet(
-      path,
-      (data) => {
-        const result = read(data);
-        void preferences.setString(cacheKey, JSON.stringify(data));
-        return result;
-      },
-      (result) => (config = result),
-      { onFailure: (message) => logError(`fetch rtc config error ${message}`) },
-    );
-    return config;
-  }
-}
-
-function logError(message: string): void {
-  void Alog.error("RTCConfig", message);
 }

@@ -1,11 +1,11 @@
 import { RTCConfigManager } from "@/chat/manager/rtc_config_manager";
 import { ChatTopic, ChatTopicCategory } from "@/chat/model/chat_topic";
-import { advancedGet } from "@/common/util/http_util";
+import { askFor, get } from "@/common/util/http_util";
+import { OfLearner, watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { asInt, asList, isMap, type JsonMap } from "@/toolkit/json";
 import { Live } from "@/toolkit/live";
 import { wait } from "@/toolkit/timer";
-import { clearPosition } from "@/word/util/all_categories_position_util";
 
 const recentCategory = "99998";
 const pause = 500;
@@ -13,10 +13,14 @@ const mostTries = 3;
 
 /** What the learner has studied, and how much she has still to improve. */
 export class LearningValueDataCenter {
-  private static existing: LearningValueDataCenter | undefined;
+  private static readonly ofLearner = new OfLearner(
+    () => new LearningValueDataCenter(),
+    (center) => NotificationCenter.instance.removeObserver(center),
+  );
 
+  /** That of whoever is here. */
   static get instance(): LearningValueDataCenter {
-    return (LearningValueDataCenter.existing ??= new LearningValueDataCenter());
+    return LearningValueDataCenter.ofLearner.value;
   }
 
   recentTopics: ChatTopic[] = [];
@@ -26,14 +30,12 @@ export class LearningValueDataCenter {
   sentencesCount = 0;
   wordsCount = 0;
   private readonly lastStudied = new Live<ChatTopic | undefined>(undefined);
+  private readonly isHere = watchLearner();
   private isLoadingTopics = false;
 
   private constructor() {
     const events = NotificationCenter.instance;
     events.addObserverWithName(this, "startNotification", () => void this.getRecentTopics());
-    events.addObserverWithName(this, "loginStatusChange", ({ data }) => {
-      if (data === false) void clearPosition();
-    });
   }
 
   /** A view that reads it follows it. */
@@ -48,31 +50,31 @@ export class LearningValueDataCenter {
 
   /** Fetches everything; a second try does so in any case. */
   async load({ onlyCount = false } = {}): Promise<void> {
+    const read = (data: JsonMap, reply: JsonMap) => (isMap(reply.data) ? data : undefined);
     for (let tries = 0; tries < mostTries; tries++) {
       if (tries > 0) await wait(pause);
-      if (await this.getCategories({ onlyCount: onlyCount && tries === 0 })) return;
+      const data = await askFor(get, "/qz_study/v1/category", read, { rich: 1 });
+      if (!this.isHere()) return;
+      if (typeof data === "string") continue;
+      this.takeCounts(data);
+      if (!onlyCount || tries > 0) await this.takeCategories(data);
+      return;
     }
   }
 
-  private async getCategories({ onlyCount }: { onlyCount: boolean }): Promise<boolean> {
-    const data = await request("/qz_study/v1/category", { rich: 1 });
-    if (!data) return false;
-    const [sentences, words] = [asInt(data.sentences), asInt(data.words)];
+  private takeCounts(data: JsonMap): void {
     const { sentencesCount, wordsCount } = this;
-    this.sentencesCount = sentences ?? sentencesCount;
-    this.wordsCount = words ?? wordsCount;
+    this.sentencesCount = asInt(data.sentences) ?? sentencesCount;
+    this.wordsCount = asInt(data.words) ?? wordsCount;
     if (this.sentencesCount !== sentencesCount || this.wordsCount !== wordsCount) {
       NotificationCenter.instance.postNotificationWithName("improvedCountChanged");
     }
-    if (onlyCount) return true;
-    const studied = ChatTopic.fromJson(data.RecentStudy);
-    if (studied) this.lastStudied.value = studied;
-    this.categories = asList(data.CategoryList, ChatTopicCategory.fromJson) ?? [];
-    await this.takeLevels(isMap(data.level_cnt) ? data.level_cnt : {});
-    return true;
   }
 
-  private async takeLevels(counts: JsonMap): Promise<void> {
+  private async takeCategories(data: JsonMap): Promise<void> {
+    this.lastStudied.value = ChatTopic.fromJson(data.RecentStudy) ?? this.lastStudied.value;
+    this.categories = asList(data.CategoryList, ChatTopicCategory.fromJson) ?? this.categories;
+    const counts = isMap(data.level_cnt) ? data.level_cnt : {};
     const config = await RTCConfigManager.instance.getRtcConfig();
     if (!config || config.levels.length === 0 || Object.keys(counts).length === 0) return;
     this.levelCategories = config.levels.map((level) => {
@@ -84,24 +86,16 @@ export class LearningValueDataCenter {
   async getRecentTopics(): Promise<void> {
     if (this.isLoadingTopics) return;
     this.isLoadingTopics = true;
+    const read = ({ Topics }: JsonMap) => asList(Topics ?? [], ChatTopic.fromJson);
+    const params = { count: 0, cid: recentCategory };
     for (let tries = 0; tries < 4; tries++) {
-      const data = await request("/qz_study/v1/topic", { count: 0, cid: recentCategory });
-      if (!data) continue;
-      this.recentTopics = asList(data.Topics, ChatTopic.fromJson) ?? [];
+      const topics = await askFor(get, "/qz_study/v1/topic", read, params);
+      if (!this.isHere()) return;
+      if (typeof topics === "string") continue;
+      this.recentTopics = topics;
       NotificationCenter.instance.postNotificationWithName("recentTopicsChanged");
       break;
     }
     this.isLoadingTopics = false;
   }
-}
-
-async function request(path: string, params: JsonMap): Promise<JsonMap | undefined> {
-  let reply: JsonMap | undefined;
-  await advancedGet(
-    path,
-    (data) => data,
-    (data) => (reply = data),
-    { params },
-  );
-  return reply;
 }

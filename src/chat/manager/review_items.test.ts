@@ -1,7 +1,6 @@
 import { expect, test } from "vitest";
 import { ReviewItems, type ReviewPage } from "@/chat/manager/review_items";
-import { UserAccountManager } from "@/common/manager/user_account_manager";
-import { User } from "@/common/model/user";
+import { setLearner } from "@/common/util/learner";
 import { WordSentence } from "@/word/model/review_item";
 
 const wordOf = (eng: string) => Object.assign(new WordSentence(), { eng });
@@ -11,10 +10,10 @@ const textOf = (items: readonly (WordSentence | undefined)[]) =>
 /** A service with so many words, whose replies come when `answer` is called, in any order. */
 function serve(length: number) {
   const words = Array.from({ length }, (_, index) => `w${index}`);
-  const requests: { asked: string; answer: (error?: Error) => Promise<void> }[] = [];
+  const requests: { asked: string; answer: (error?: string) => Promise<void> }[] = [];
   const items = new ReviewItems({
     size: 15,
-    fetch: (count, offset = 0) => {
+    fetch: ({ count, offset = 0 }) => {
       const next = offset + Math.max(count, 0);
       const page: ReviewPage = {
         items: words.slice(offset, next).map(wordOf),
@@ -22,11 +21,10 @@ function serve(length: number) {
         offset: next,
         total: words.length,
       };
-      return new Promise((resolve, reject) => {
-        const answer = async (error?: Error) => {
+      return new Promise((resolve) => {
+        const answer = async (error?: string) => {
           requests.splice(requests.indexOf(request), 1);
-          if (error) reject(error);
-          else resolve(page);
+          resolve(error ?? page);
           await new Promise((done) => setTimeout(done));
         };
         const request = { asked: `${count} at ${offset}`, answer };
@@ -100,7 +98,7 @@ test("a review that begins before the list has come anew counts right", async ()
 });
 
 test("a reply that a reload has overtaken changes nothing, nor does its failure", async () => {
-  for (const error of [undefined, new Error("timeout")]) {
+  for (const error of [undefined, "timeout"]) {
     const { items, requests, answerAll } = serve(40);
     void items.load();
     await answerAll();
@@ -116,12 +114,13 @@ test("a reply that a reload has overtaken changes nothing, nor does its failure"
 });
 
 test("another learner begins with a list of her own", async () => {
+  setLearner("6");
   const { items, requests, answerAll } = serve(40);
   void items.load();
   await answerAll();
   void items.load();
   await answerAll();
-  UserAccountManager.instance.user = User.fromJson({ user_id: "7" })!;
+  setLearner("7");
   void items.load({ reload: true });
   expect([items.head, requests[0]?.asked]).toEqual([[], "15 at 0"]);
 });

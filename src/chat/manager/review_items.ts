@@ -1,20 +1,15 @@
 import type { DeckOwner, DeckSlots } from "@/chat/manager/review_deck";
-import { UserAccountManager } from "@/common/manager/user_account_manager";
+import type { Part, RecordPage } from "@/chat/util/study_api";
+import { watchLearner } from "@/common/util/learner";
 import type { WordSentence } from "@/word/model/review_item";
 
-export interface ReviewPage {
-  items: WordSentence[];
-  hasMore: boolean;
-  /** Where the next page begins. */
-  offset: number;
-  total: number;
-}
+export type ReviewPage = RecordPage<WordSentence>;
 
 interface ReviewItemsOptions {
   /** The items of a request. */
   size: number;
-  /** Without an offset it begins at the start. A failure is thrown. */
-  fetch: (count: number, offset: number | undefined) => Promise<ReviewPage>;
+  /** Answers a text when it fails. */
+  fetch: (part: Part) => Promise<ReviewPage | string>;
 }
 
 /**
@@ -35,8 +30,8 @@ export class ReviewItems implements DeckOwner {
   private slots: (WordSentence | undefined)[] | undefined;
   /** Names what was read so well in the open deck that the service has taken it off its list. */
   private readonly cleared = new Set<string>();
-  /** Whose items these are. */
-  private learner: string | undefined;
+  /** Whether these are the learner's. */
+  private isHere = watchLearner();
   // The requests whose replies count; one for each end.
   private headRequest: object | undefined;
   private tailRequest: object | undefined;
@@ -45,51 +40,46 @@ export class ReviewItems implements DeckOwner {
 
   /**
    * Loads the next page, or as many items as there are anew. Answers what has come: nothing when
-   * another request counts in its place. Throws when it fails.
+   * another request counts in its place, and a text when it fails, which costs nothing.
    */
-  async load({ reload = false } = {}): Promise<readonly WordSentence[] | undefined> {
+  async load({ reload = false } = {}): Promise<readonly WordSentence[] | string | undefined> {
     if (this.headRequest && !reload) return undefined;
     if (reload) this.tailRequest = undefined;
     this.forgetOthers();
     const count = (reload && this.head.length) || this.options.size;
-    const items = await this.request(count, reload ? 0 : this.offset, (page) => {
+    const offset = reload ? 0 : this.offset;
+    const items = await this.request({ count, offset }, (page) => {
       if (reload) {
         this.head = [];
         if (page.total !== this.total) this.tail = undefined;
       }
       this.takeHead(page);
     });
-    if (items && !this.tail && !this.tailRequest) void this.loadTail();
+    if (Array.isArray(items) && !this.tail && !this.tailRequest) void this.loadTail();
     return items;
   }
 
   private forgetOthers(): void {
-    const learner = UserAccountManager.instance.user?.userId;
-    if (learner === this.learner) return;
-    this.learner = learner;
+    if (this.isHere()) return;
+    this.isHere = watchLearner();
     this.head = [];
     this.tail = undefined;
     this.offset = undefined;
   }
 
   private async request(
-    count: number,
-    offset: number | undefined,
+    part: Part,
     take: (page: ReviewPage) => void,
-  ): Promise<readonly WordSentence[] | undefined> {
+  ): Promise<readonly WordSentence[] | string | undefined> {
     const request = {};
     this.headRequest = request;
-    try {
-      const page = await this.options.fetch(count, offset);
-      if (request !== this.headRequest) return undefined;
-      take(page);
-      return page.items;
-    } catch (error) {
-      if (request !== this.headRequest) return undefined;
-      throw error;
-    } finally {
-      if (request === this.headRequest) this.headRequest = undefined;
-    }
+    const page = await this.options.fetch(part);
+    if (request !== this.headRequest) return undefined;
+    this.headRequest = undefined;
+    this.isUnknown = false;
+    if (typeof page === "string") return page;
+    take(page);
+    return page.items;
   }
 
   private takeHead({ items, hasMore, offset, total }: ReviewPage): void {
@@ -98,7 +88,6 @@ export class ReviewItems implements DeckOwner {
     this.hasMore = hasMore;
     this.offset = offset;
     this.total = total;
-    this.isUnknown = false;
   }
 
   private fill(place: number, items: readonly WordSentence[]): void {
@@ -126,26 +115,16 @@ export class ReviewItems implements DeckOwner {
     this.tailRequest = request;
     const count = this.windowSize;
     const offset = this.total - this.countOf(this.tail) - count;
-    try {
-      const { items, total } = await this.options.fetch(count, offset);
-      if (request !== this.tailRequest) return;
-      this.total = total;
-      const held = this.tail ?? [];
-      this.fill((this.slots?.length ?? 0) - held.length - items.length, items);
-      if (items.length > 0) this.tail = [...items, ...held];
-    } catch {
-      // The deck asks again when the learner comes near.
-    } finally {
-      if (request === this.tailRequest) this.tailRequest = undefined;
-    }
-  }
-
-  /** Forgets what is there, as after a failure. */
-  clear(): void {
-    this.head = [];
-    this.offset = 0;
-    this.hasMore = false;
-    this.isUnknown = false;
+    const page = await this.options.fetch({ count, offset });
+    if (request !== this.tailRequest) return;
+    this.tailRequest = undefined;
+    // The deck asks again when the learner comes near.
+    if (typeof page === "string") return;
+    const { items, total } = page;
+    this.total = total;
+    const held = this.tail ?? [];
+    this.fill((this.slots?.length ?? 0) - held.length - items.length, items);
+    if (items.length > 0) this.tail = [...items, ...held];
   }
 
   /** The places of a new deck. */
@@ -159,9 +138,8 @@ export class ReviewItems implements DeckOwner {
 
   onLoadHead(): void {
     if (this.headRequest) return;
-    void this.request(this.windowSize, this.countOf(this.head), (page) =>
-      this.takeHead(page),
-    ).catch(() => {});
+    const part = { count: this.windowSize, offset: this.countOf(this.head) };
+    void this.request(part, (page) => this.takeHead(page));
   }
 
   onLoadTail(): void {

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from "vitest";
+import { learningValueConfig } from "@/chat/manager/learning_value_config_manager";
 import { RTCConfigManager } from "@/chat/manager/rtc_config_manager";
 import { RtcConfig } from "@/chat/model/rtc_config";
 import { Preferences } from "@/toolkit/preferences";
@@ -59,4 +60,15 @@ test("a config leaves out what cannot be shown", () => {
   expect([...config.levelMap]).toEqual([[1, "A"]]);
   expect(config.finishButtonsGame).toEqual([]);
   expect(RtcConfig.fromJson(sections).finishButtonsGame).toHaveLength(6);
+});
+
+test("of the scores and states an answer that cannot be read replaces nothing", async () => {
+  const path = "GET /qz_study/v1/config";
+  const study_topic_info = [{ Status: 2, text: "已掌握" }];
+  phone.respond(path, { body: { code: 0, data: { study_topic_info } } });
+  await learningValueConfig.fetch();
+  phone.respond(path, { body: { code: 0, data: { study_topic_info: "none" } } });
+  await learningValueConfig.fetch();
+  expect(learningValueConfig.value?.practicedTopicInfo).toEqual([{ status: 2, text: "已掌握" }]);
+  expect((await Preferences.instance()).getString("learning_value_config")).toContain("已掌握");
 });

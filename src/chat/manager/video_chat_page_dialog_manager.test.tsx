@@ -23,3 +23,22 @@ test("the end of a call closes its dialogs, also those that wait, but none of th
   buttonOf(screen, "算了").click();
   await expect.poll(() => dialogManager.dialogCount).toBe(0);
 });
+
+test("a result outlives the call, and the questions of a search go with it", async () => {
+  const phone = await startPhone({ frame: false });
+  await phone.reset();
+  const { screen } = await showHome();
+  const { dialogManager } = standInCall(VideoChatState.lookingFor);
+  dialogManager.showQueryMachinePracticeDialog({ tid: undefined });
+  await expect.poll(() => screen.textContent).toContain("暂时无人，先和机器对练？");
+  dialogManager.closeSearchQuestions();
+  await expect.poll(() => dialogManager.dialogCount).toBe(0);
+
+  const end = { star: undefined, isChallenge: false, isMachine: false, tips: undefined };
+  void dialogManager.showEndChatDialog({ ...end, sceneStatus: 0, eventParams: {} });
+  await expect.poll(() => screen.textContent).toContain("未完成对话...");
+  await dialogManager.popDialog({ keepResult: true });
+  expect(dialogManager.dialogCount).toBe(1);
+  await dialogManager.popDialog();
+  await expect.poll(() => dialogManager.dialogCount).toBe(0);
+});

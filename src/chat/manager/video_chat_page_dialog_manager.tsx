@@ -1,12 +1,15 @@
 import { ChatActionDialog } from "@/chat/component/call/chat_action_dialog";
 import { showChatMoreDialog } from "@/chat/component/call/chat_more_dialog";
+import { showChatPopup } from "@/chat/component/common_chat_dialog";
 import { ChatPlanFinishDialog } from "@/chat/component/plan/chat_plan_finish_dialog";
 import { showEnglishLevelBadge } from "@/chat/component/topic/english_level_badge";
 import { type EndOfDialogue, showEndChatDialog } from "@/chat/manager/call/end_of_dialogue";
 import type { CallEngine } from "@/chat/manager/call_engine";
+import { ChatPlanManager } from "@/chat/manager/chat_plan_manager";
 import { GameProgressManager } from "@/chat/manager/game_progress_manager";
 import { hasPartner } from "@/chat/model/video_chat_state";
-import { callWithCameraAndMicrophonePermission } from "@/chat/util/chat_tools";
+import { mayFilm } from "@/chat/util/chat_tools";
+import { senderOf } from "@/chat/util/popup_text";
 import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
 import { CommonDialog } from "@/common/component/common_dialog";
 import { VideoChatShareDialog } from "@/common/component/share_dialog";
@@ -19,6 +22,7 @@ import { ShowOwner } from "@/common/util/show_owner";
 import { showCommonDialog, showPopup } from "@/common/util/ui_utils";
 import { showFriendPicker } from "@/im/utils/friend_picker";
 import { Alog } from "@/packages/zr_alog/alog";
+import type { Message } from "@/packages/zr_im/model/im_message";
 import { pages } from "@/pages";
 import { wait } from "@/toolkit/timer";
 
@@ -29,6 +33,8 @@ interface Question {
   owner?: ShowOwner;
   /** Shows it at once, over whatever is up. */
   forceShow?: boolean;
+  /** Whether a tap beside it is an answer, too. */
+  barrierDismissible?: boolean;
 }
 
 const closingPause = 300;
@@ -38,15 +44,22 @@ export class VideoChatPageDialogManager {
   /** How many dialogs are open or wait for their turn. */
   dialogCount = 0;
   private owner = new ShowOwner();
+  /** Of what a dialogue has brought: it may be looked at when the partner has gone. */
+  private result = new ShowOwner();
+  private readonly search = new ShowOwner();
   private continueQuestion: ShowOwner | undefined;
   private isOpening = false;
 
   constructor(protected readonly scheduler: CallEngine) {}
 
   /** Closes what is open now, after a moment, and nothing that opens later. */
-  async popDialog(): Promise<void> {
+  async popDialog({ keepResult = false } = {}): Promise<void> {
     const owners = [this.owner, this.continueQuestion];
     this.owner = new ShowOwner();
+    if (!keepResult) {
+      owners.push(this.result);
+      this.result = new ShowOwner();
+    }
     await wait(closingPause);
     for (const owner of owners) owner?.closeAll();
   }
@@ -54,9 +67,9 @@ export class VideoChatPageDialogManager {
   /** The partner can be blocked and reported. */
   showMoreDialog(): void {
     this.openOnce(async () => {
-      let isAllowed = false;
-      await callWithCameraAndMicrophonePermission(() => (isAllowed = true));
-      if (isAllowed) await doAfterLogin("video_chat_share_button", () => void this.showMore());
+      if (await mayFilm()) {
+        await doAfterLogin("video_chat_share_button", () => void this.showMore());
+      }
     });
   }
 
@@ -140,6 +153,7 @@ export class VideoChatPageDialogManager {
         ["继续等待", () => report("video")],
         ["机器对练", practise],
       ],
+      owner: this.search,
     });
   }
 
@@ -196,7 +210,22 @@ export class VideoChatPageDialogManager {
       [keep, () => answer(true)],
       ...(change === undefined ? [] : [[change, () => answer(false)] as const]),
     ];
-    void this.ask({ description, answers, forceShow: true });
+    void this.ask({ description, answers, owner: this.search, forceShow: true });
+  }
+
+  /** The search has ended. */
+  closeSearchQuestions(): void {
+    this.search.closeAll();
+  }
+
+  /** Somebody wants to talk to the learner, who has not looked for anybody. */
+  showMatchDialog(message: Message, onAccept: () => void): void {
+    this.openOnce(async () => {
+      const sender = await senderOf(message);
+      const answers = { buttonsText: ["立即闪聊"], onButtonsClick: [onAccept] };
+      const popup = { ...sender, info: "邀你聊英文", ...answers };
+      await this.show("match", (owner) => showChatPopup(popup, { owner }));
+    });
   }
 
   /** Asks before something ends the call. */
@@ -216,42 +245,55 @@ export class VideoChatPageDialogManager {
 
   /** Celebrates a new English level; does nothing without one. */
   showLevelBadge(level: number | undefined): Promise<void> {
-    return this.show("level badge", (owner) =>
-      showEnglishLevelBadge({ context: homeKey.context, level, owner }),
-    );
+    const open = (owner: ShowOwner) =>
+      showEnglishLevelBadge({ context: homeKey.context, level, owner });
+    return this.show("level badge", open, this.result);
   }
 
   /** The day's plan has been kept. */
   showChatPlanFinishDialog(): Promise<void> {
-    const builder = () => <ChatPlanFinishDialog afterChat />;
-    return this.show("chat plan finish dialog", (owner) => showOverPage(builder, owner));
+    const { instance: plan } = ChatPlanManager;
+    const builder = () => <ChatPlanFinishDialog plan={plan} afterChat />;
+    const open = (owner: ShowOwner) => showOverPage(builder, owner);
+    return this.show("chat plan finish dialog", open, this.result);
   }
 
   /** The result of a dialogue, and what can follow. */
   showEndChatDialog(end: EndOfDialogue): Promise<void> {
-    return this.show("end chat dialog", (owner) => showEndChatDialog(this.scheduler, end, owner));
+    const open = (owner: ShowOwner) => showEndChatDialog(this.scheduler, end, owner);
+    return this.show("end chat dialog", open, this.result);
   }
 
-  private ask({ description, answers, owner, forceShow }: Question): Promise<void> {
+  /** Asks whether the learner really wants to go. */
+  showLeaveDialog(description: string, yes: string, onYes: () => void): Promise<void> {
+    const answers = [[yes, onYes] as const, ["留下"] as const];
+    return this.ask({ description, answers, barrierDismissible: true });
+  }
+
+  private ask(question: Question): Promise<void> {
+    const { description, answers, owner, forceShow, barrierDismissible = false } = question;
     const child = (
       <CommonDialog
         description={description}
         buttonsText={answers.map(([text]) => text)}
         onButtonsClick={answers.map(([, action]) => action)}
-        barrierDismissible={false}
+        barrierDismissible={barrierDismissible}
       />
     );
-    return this.show(description ?? "", async (pageOwner) => {
-      const dialog = { context: homeKey.context, child, forceShow, barrierDismissible: false };
-      await showCommonDialog({ ...dialog, owner: owner ?? pageOwner });
-    });
+    const dialog = { context: homeKey.context, child, forceShow, barrierDismissible };
+    const open = (closer: ShowOwner) => showCommonDialog({ ...dialog, owner: closer });
+    return this.show(description ?? "", open, owner);
   }
 
-  private async show(name: string, open: (owner: ShowOwner) => Promise<unknown>): Promise<void> {
+  private async show(
+    name: string,
+    open: (owner: ShowOwner) => Promise<unknown>,
+    owner = this.owner,
+  ): Promise<void> {
     this.dialogCount++;
     this.log(`show ${name}`);
     try {
-      await open(this.owner);
+      await open(owner);
     } finally {
       this.dialogCount--;
       this.log(`pop ${name}`);

@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { topicStarChanges } from "@/chat/manager/game_progress_manager";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { startTestCall } from "@/chat/testing_engine";
@@ -104,6 +104,61 @@ test("a line during which the app was left is read again and is no miss", async 
   call.onResumed();
   await pass(2000);
   expect(read).toEqual(["Line 1.", "Line 1."]);
+});
+
+test("a dialogue counts although the network was away at its start and at its end", async () => {
+  const { call, pass, score, finishVoice, requests, replies } = startTestCall();
+  const answers = { ...replies };
+  const cut = (path: string) => {
+    replies[path] = () => {
+      throw new Error("no network");
+    };
+  };
+  cut("/api/v1/game/start");
+  call.startPracticeWithMachine({ tid: "7" });
+  await pass(4000);
+  Object.assign(replies, answers);
+  await finishVoice();
+  await pass(3000);
+  await score(80);
+  await pass(2000);
+  await finishVoice();
+  await pass(3000);
+  cut("/api/v1/game/end");
+  await score(90);
+  await pass(5000);
+  expect(call.chatState).toBe(success);
+  expect(call.topicStar).toBeUndefined();
+  Object.assign(replies, answers);
+  await pass(10_000);
+  expect(call.topicStar).toBe(1);
+  expect(requests("/api/v1/game/end").at(-1)?.params).toEqual({ game_id: "g1" });
+});
+
+test("the result comes although nobody tells what the dialogue has earned", async () => {
+  const { call, pass, score, finishVoice, replies } = await startReading();
+  const show = vi.spyOn(call.dialogManager, "showEndChatDialog").mockResolvedValue();
+  replies["/qz_rtc/v1/end_chat"] = () => new Promise(() => {});
+  await score(80);
+  await pass(2000);
+  await finishVoice();
+  await pass(3000);
+  await score(90);
+  await pass(5000);
+  expect(show).toHaveBeenCalledOnce();
+});
+
+test("a line that nobody can read is passed over, one without a voice can be read in silence", async () => {
+  const { call, pass, replies, read } = startTestCall();
+  const line = { English: "Hi!", Role: "A", Duration: 5000 };
+  const dialogue = [null, line, { ...line, Role: "B", Duration: 0 }];
+  const answer = { Role: "B", TargetUserRole: "A", Topics: [{ TId: "7", Dialogue: dialogue }] };
+  replies["/qz_rtc/v1/dialogue"] = () => answer;
+  call.startPracticeWithMachine({ tid: "7" });
+  await pass(3000);
+  expect(call.progress.sentenceIndex).toBe(1);
+  await pass(8000);
+  expect(read).toEqual(["Hi!"]);
 });
 
 test("nothing of a call goes on after its end", async () => {

@@ -1,9 +1,11 @@
+import { CallAgreements } from "@/chat/manager/call/call_agreements";
 import { CallEffects } from "@/chat/manager/call/call_effects";
 import { CallHelp } from "@/chat/manager/call/call_help";
 import { CallListener } from "@/chat/manager/call/call_listener";
 import { CallMessages } from "@/chat/manager/call/call_messages";
 import { CallOpening } from "@/chat/manager/call/call_opening";
 import { CallPartners } from "@/chat/manager/call/call_partners";
+import { CallPictures } from "@/chat/manager/call/call_pictures";
 import { CallPoints } from "@/chat/manager/call/call_points";
 import { CallResult } from "@/chat/manager/call/call_result";
 import { CallRoom } from "@/chat/manager/call/call_room";
@@ -24,7 +26,6 @@ import type { ChatTopic, Dialogue } from "@/chat/model/chat_topic";
 import type { RtcConfig } from "@/chat/model/rtc_config";
 import { isDialogueState, VideoChatState } from "@/chat/model/video_chat_state";
 import { isUnLoginUser } from "@/chat/util/chat_tools";
-import { createFollowAudioCache } from "@/chat/util/dialogue_follow_audio_cache";
 import { firstMatch, updateFirstMatchValue } from "@/chat/util/video_chat_cache";
 import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
 import { QZToast } from "@/common/component/toast";
@@ -90,10 +91,12 @@ export class VideoChatScheduler implements CallEngine {
   readonly room = new CallRoom(this);
   readonly partners = new CallPartners(this);
   readonly effects = new CallEffects(this);
+  readonly pictures = new CallPictures(this, this.effects);
   readonly opening = new CallOpening(this);
   readonly turns = new CallTurns(this);
   readonly help = new CallHelp(this);
   readonly rounds = new CallRounds(this);
+  readonly agreements = new CallAgreements(this);
   readonly points = new CallPoints(this);
   readonly result = new CallResult(this);
   readonly freeChat = new FreeChat(this);
@@ -106,7 +109,6 @@ export class VideoChatScheduler implements CallEngine {
     this.challengeStar = options.challengeStar ?? 1;
     void RTCConfigManager.instance.getRtcConfig().then((config) => (this.rtcConfig = config));
     void updateFirstMatchValue();
-    void createFollowAudioCache();
   }
 
   // What views read.
@@ -205,11 +207,6 @@ export class VideoChatScheduler implements CallEngine {
     return this.keys.switchTopicPanelKey.state?.isShowingChatTopicList ?? false;
   }
 
-  /** Whether the partner's picture is there. */
-  get remoteInited(): boolean {
-    return this.keys.videoChatViewKey.state?.remoteVideoViewInited ?? false;
-  }
-
   /** As analytics are told of it. */
   get dialogueOfEvent() {
     const { isMachine, topic, challengeStar, progress } = this;
@@ -225,7 +222,7 @@ export class VideoChatScheduler implements CallEngine {
   readonly finishHelp = this.help.finish;
   readonly retry = this.rounds.retry;
   readonly exchangeRoles = this.rounds.exchangeRoles;
-  readonly agreeChallenge = this.rounds.agreeChallenge;
+  readonly agree = this.agreements.agree;
   readonly startChallenge = this.rounds.startChallenge;
   readonly needChallengeRole = this.rounds.needChallengeRole;
   readonly switchTopic = this.rounds.switchTopic;
@@ -241,6 +238,7 @@ export class VideoChatScheduler implements CallEngine {
   readonly partnerLeave = this.room.partnerLeave;
   readonly partnerNotInChatPage = this.room.partnerNotInChatPage;
   readonly startPracticeWithMachine = this.partners.startPracticeWithMachine;
+  readonly awaitInviter = this.partners.awaitInviter;
   readonly acceptInvite = this.partners.acceptInvite;
   readonly directionalCall = this.partners.directionalCall;
   readonly changeToNotConnectedState = this.partners.changeToNotConnectedState;
@@ -258,11 +256,6 @@ export class VideoChatScheduler implements CallEngine {
     ...args
   ) => void (await this.match.start(...args));
 
-  readonly initRtcLocalViewIfNeed = (): void => {
-    const tiles = this.keys.videoChatViewKey.state;
-    if (tiles && !tiles.rtcLocalViewInited) void tiles.initRtcLocalView();
-  };
-
   // The frame.
 
   /** The one way to change the state. */
@@ -279,7 +272,7 @@ export class VideoChatScheduler implements CallEngine {
   setActive({ me, partner }: { me: boolean; partner: boolean }): void {
     this.meActive = me;
     this.partnerActive = partner;
-    this.keys.videoChatViewKey.state?.startAnimation();
+    this.refreshPage();
   }
 
   resetChatState({ gotoMachinePractice = false, popDialog = true } = {}): void {
@@ -300,8 +293,8 @@ export class VideoChatScheduler implements CallEngine {
     this.resetData({ popDialog });
   }
 
-  /** Makes ready for another round. */
-  resetData({ popDialog = true } = {}): void {
+  /** Makes ready for another round. With `keepResult` the last one's stays on the screen. */
+  resetData({ popDialog = true, keepResult = false } = {}): void {
     const { keys } = this;
     this.log("重置数据");
     this.newRun();
@@ -320,12 +313,12 @@ export class VideoChatScheduler implements CallEngine {
     this.turns.hideSubtitle();
     keys.audioRecordKey.state?.hide();
     void ChatDialogManager.instance.removeChattingStateDialog();
-    if (popDialog) this.closeDialogs();
+    if (popDialog) this.closeDialogs({ keepResult });
     this.setActive({ me: false, partner: false });
   }
 
-  closeDialogs(): void {
-    void this.dialogManager.popDialog();
+  closeDialogs({ keepResult = false } = {}): void {
+    void this.dialogManager.popDialog({ keepResult });
     this.keys.switchTopicPanelKey.state?.closeTopicList();
   }
 
@@ -358,12 +351,14 @@ export class VideoChatScheduler implements CallEngine {
   dispose(): void {
     this.run.end();
     this.isDisposed = true;
+    this.effects.end();
     this.listener.dispose();
     void ChatDialogManager.instance.removeChattingStateDialog();
     void this.dialogManager.popDialog();
     this.cancelMatching({ playSound: false });
     this.match.stop();
     stopPlayAudio();
+    this.turns.reset();
     RecorderPlugin.instance.cancelRecording();
     this.keys.countdownKey.state?.stop();
     this.room.leaveChannel("dispose");

@@ -7,6 +7,8 @@ export class ChatPlanFinishRedPacket extends RedPacket {
   readonly openedLines = this.closedLines;
 
   static fromJson(this: void, json: unknown): ChatPlanFinishRedPacket | undefined {
-    return isMap(json) ? new ChatPlanFinishRedPacket(json) : undefined;
+    const packet = new ChatPlanFinishRedPacket(isMap(json) ? json : {});
+    const hasContent = packet.amount !== undefined || packet.emptyText !== undefined;
+    return hasContent ? packet : undefined;
   }
 }

@@ -39,7 +39,8 @@ test("a topic is read from the study service and from the game service", () => {
     star: 2,
     lock: true,
   });
-  expect(ChatTopic.fromJsonNew(null)).toBeUndefined();
+  const nameless = { ...game, name_cn: undefined };
+  expect([null, nameless].map(ChatTopic.fromJsonNew)).toEqual([undefined, undefined]);
 });
 
 test("a line that blanks no words differs from one that does not say", () => {
@@ -106,10 +107,12 @@ test.each([
 });
 
 test("the stars of its topics tell how far a category is learnt", () => {
-  const topic_list = [4, 2, 0, 6].map((star) => ({ star }));
+  const topicsWith = (stars: number[]) =>
+    stars.map((star, index) => ({ star, id: index + 1, name_cn: "点餐" }));
+  const topic_list = topicsWith([4, 2, 0, 6]);
   const category = ChatTopicCategory.fromJsonNew2({ name: "生活", topic_list });
   expect(category).toMatchObject({ name: "生活", topics: 4, learningRate: 0.625, star: 0 });
-  const started = { topic_list: [3, 1, 5].map((star) => ({ star })) };
+  const started = { name: "生活", topic_list: topicsWith([3, 1, 5]) };
   expect(ChatTopicCategory.fromJsonNew2(started)?.star).toBe(1);
   expect(ChatTopicCategory.fromLevel(2, "进阶", 8)).toMatchObject({
     id: "2",

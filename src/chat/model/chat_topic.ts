@@ -90,13 +90,18 @@ export class ChatTopic {
     topic.topCategoryName = asText(json.top_category_name);
     topic.categoryName = asText(json.category_name);
     topic.roleOf3star = asText(json.role_of_3star);
-    return topic;
+    return topic.canBeListed ? topic : undefined;
   }
 
   /** The role of the challenge is not taken over: it is asked for anew. */
   static clone(this: void, source: ChatTopic): ChatTopic {
     const dialogue = [...(source.dialogue ?? [])];
     return Object.assign(new ChatTopic(), source, { dialogue, roleOf3star: undefined });
+  }
+
+  /** One without an id or a name would be an empty entry. */
+  get canBeListed(): boolean {
+    return !!this.id && !!this.name;
   }
 
   get lock(): boolean {
@@ -151,9 +156,10 @@ export class ChatTopicCategory {
 
   /** A category as the game service sends it. */
   static fromJsonNew2(this: void, json: unknown): ChatTopicCategory | undefined {
-    if (!isMap(json)) return undefined;
+    const name = isMap(json) ? asText(json.name) : undefined;
+    if (!isMap(json) || !name) return undefined;
     const category = new ChatTopicCategory();
-    category.name = asText(json.name);
+    category.name = name;
     category.topicList = asList(json.topic_list, ChatTopic.fromJsonNew) ?? [];
     category.topics = category.topicList.length;
     return category;

@@ -19,12 +19,13 @@ export class LearningValueConfig {
   wordOfflineScoreThreshold = usualScore;
   sentenceOfflineScoreThreshold = usualScore;
 
+  /** Throws where something is there that cannot be read. */
   static fromJson(this: void, json: JsonMap): LearningValueConfig {
     const config = new LearningValueConfig();
     config.topicInfo = statusesOf(json.topic_info);
     config.practicedTopicInfo = statusesOf(json.study_topic_info);
-    const skip = isMap(json.skip_display_threshold) ? json.skip_display_threshold : {};
-    const remove = isMap(json.remove_score_threshold) ? json.remove_score_threshold : {};
+    const skip = groupOf(json.skip_display_threshold);
+    const remove = groupOf(json.remove_score_threshold);
     config.wordSkipDisplayScoreThreshold = asInt(skip.word_score) ?? usualScore;
     config.sentenceSkipDisplayScoreThreshold = asInt(skip.sentence_score) ?? usualScore;
     config.wordOfflineScoreThreshold = asInt(remove.word) ?? usualScore;
@@ -39,5 +40,13 @@ function statusesOf(json: unknown): TopicStatus[] {
     const text = isMap(entry) ? asText(entry.text) : undefined;
     return status === undefined || text === undefined ? undefined : { status, text };
   };
-  return asList(json, read) ?? [];
+  const statuses = asList(json ?? [], read);
+  if (!statuses) throw new TypeError("The states are no list");
+  return statuses;
+}
+
+function groupOf(json: unknown): JsonMap {
+  const group = json ?? {};
+  if (!isMap(group)) throw new TypeError("The scores are no object");
+  return group;
 }

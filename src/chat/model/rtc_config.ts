@@ -1,4 +1,3 @@
-import { ChatPlanManager } from "@/chat/manager/chat_plan_manager";
 import {
   ChatButton,
   ChatButtonType,
@@ -31,7 +30,7 @@ const hiddenButtons = new Set([ChatButtonType.unknown, ChatButtonType.withoutSub
 /** The titles that the service gives to learners. */
 export let englishLevelList: readonly EnglishLevel[] = [];
 
-/** The service's settings for video calls. Times are in milliseconds. */
+/** The service's settings for video calls. */
 export class RtcConfig {
   readonly offlineMatchTimeouts: readonly number[];
   readonly levelMap: ReadonlyMap<number, string>;
@@ -44,6 +43,7 @@ export class RtcConfig {
   readonly prepareTimeout: number;
   readonly startButtonText: string | undefined;
   readonly queryCycle: number;
+  readonly chatPlan: ChatPlanConfig;
 
   private constructor(json: JsonMap) {
     const offlineMatch = section(json, "offline_match");
@@ -64,13 +64,13 @@ export class RtcConfig {
     this.prepareTimeout = asInt(chat.prepare_timeout) ?? 15;
     this.startButtonText = asText(chat.start_button_text);
     this.queryCycle = asInt(onlineMatch.query_cycle) ?? 2500;
+    this.chatPlan = ChatPlanConfig.fromJson(json.study_plan);
   }
 
-  /** Also hands on the settings that others keep. Throws when a needed section is missing. */
+  /** Throws when a needed section is missing. */
   static fromJson(this: void, json: JsonMap): RtcConfig {
     const config = new RtcConfig(json);
     englishLevelList = asList(json.eng_level_list, EnglishLevel.fromJson) ?? [];
-    ChatPlanManager.instance.config = ChatPlanConfig.fromJson(json.study_plan);
     return config;
   }
 }

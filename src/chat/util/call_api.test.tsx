@@ -9,6 +9,7 @@ import {
   randomMatch,
 } from "@/chat/util/call_api";
 import { getWordInfo } from "@/chat/util/study_api";
+import { badData } from "@/common/util/http_util";
 import { TargetUser } from "@/im/model/call_records_match";
 
 const answerOf = <T,>(
@@ -37,7 +38,7 @@ test.for([
   [{ in_video_chat_page: true, in_chat: false }, true],
   [{ in_video_chat_page: true, in_chat: true }, false],
   [{ in_video_chat_page: false }, false],
-  [{ in_video_chat_page: true }, "网络请求错误"],
+  [{ in_video_chat_page: true }, badData],
 ] as const)("somebody of whom the service says %o can be called: %s", async ([reply, expected]) => {
   const { replies } = startTestCall();
   replies["/qz_rtc/v1/get_in_chat_status"] = () => reply;
@@ -48,8 +49,8 @@ test("a topic without its dialogue and a word that nobody knows are failures", a
   const { replies } = startTestCall();
   replies["/qz_rtc/v1/dialogue"] = () => ({ Role: "A", TargetUserRole: "B", Topics: [] });
   const wanted = { tid: "7", targetUser: new TargetUser(), isMachine: false, star: undefined };
-  expect(await answerOf((callbacks) => getDialogue(wanted, callbacks))).toBe("网络请求错误");
-  expect(await answerOf((callbacks) => getWordInfo("R&B", callbacks))).toBe("网络请求错误");
+  expect(await answerOf((callbacks) => getDialogue(wanted, callbacks))).toBe(badData);
+  expect(await getWordInfo("R&B")).toBe(badData);
 });
 
 test("a call that earns nothing says so", async () => {

@@ -1,6 +1,6 @@
 import { EndGameResponse } from "@/chat/model/call_records";
 import { ChatPlanFinishRedPacket } from "@/chat/model/chat_plan_finish_red_packet";
-import { ChatTopic } from "@/chat/model/chat_topic";
+import { ChatTopic, type Dialogue } from "@/chat/model/chat_topic";
 import { TopicInfoResponse } from "@/chat/model/topic_info_response";
 import {
   type Callbacks,
@@ -193,8 +193,9 @@ export function getDialogue(
     },
     read: ({ Topics, Role, TargetUserRole }) => {
       const [topic] = asList(Topics, ChatTopic.fromJson) ?? [];
-      if (!topic) throw new TypeError("There is no such topic");
       const [role, targetRole] = [asText(Role)?.trim(), asText(TargetUserRole)?.trim()];
+      const isHers = ({ role: speaker }: Dialogue) => (role ? speaker === role : !!speaker);
+      if (!topic?.dialogue?.some(isHers)) throw new TypeError("There is nothing for her to read");
       if (!role || !targetRole) return { topic, roles: undefined };
       chatLog(`拉主题更新角色,myRole:${role},targetRole:${targetRole}`);
       return { topic, roles: [role, targetRole] as [string, string] };
@@ -314,22 +315,22 @@ export function endChat(end: EndOfChat, callbacks: Callbacks<EarnedByChat>): voi
       };
     },
     onSuccess: callbacks.onSuccess,
-    onFailure: (message) => {
+    onFailure: (...failure) => {
       logChatError(`end chat error，params:${textOf(params)}`);
-      callbacks.onFailure?.(message);
+      callbacks.onFailure?.(...failure);
     },
   });
 }
 
 function planOf(json: unknown): EarnedByChat["plan"] {
   if (!isMap(json)) return undefined;
-  return {
-    totalDays: asInt(json.total_days) ?? 0,
-    planCount: asInt(json.plan_chat_cnt) ?? 0,
-    todayCount: asInt(json.today_cnt) ?? 0,
-    scholarship: asInt(json.scholarship),
-    bonusPoint: asInt(json.bonus_point),
-  };
+  const totalDays = asInt(json.total_days);
+  const planCount = asInt(json.plan_chat_cnt);
+  const todayCount = asInt(json.today_cnt);
+  // What is missing is no plan of 0.
+  if (totalDays === undefined || planCount === undefined || todayCount === undefined) return;
+  const [scholarship, bonusPoint] = [asInt(json.scholarship), asInt(json.bonus_point)];
+  return { totalDays, planCount, todayCount, scholarship, bonusPoint };
 }
 
 /** Answers the id of how the learner has read a line. */

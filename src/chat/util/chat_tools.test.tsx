@@ -1,17 +1,12 @@
 import { expect, test, vi } from "vitest";
 import { currentCall } from "@/chat/manager/current_call";
 import { VideoChatState } from "@/chat/model/video_chat_state";
-import { standInCall } from "@/chat/testing_call";
-import {
-  acceptVideoChatInvite,
-  callWithCameraAndMicrophonePermission,
-  openVideoChatPage,
-  startVideoChatByCalling,
-} from "@/chat/util/chat_tools";
+import { mayFilm, openVideoChatPage, startVideoChatByCalling } from "@/chat/util/chat_tools";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { executeWithPermissions } from "@/common/util/permission_guards";
 import { TargetUser } from "@/im/model/call_records_match";
-import { buttonOf, showHome } from "@/main/testing_home";
+import { showHome } from "@/main/testing_home";
+import { sleep } from "@/toolkit/testing_touch";
 import { startPhone } from "../../../demo/phone/phone";
 
 test("a practice begins with its page, and the camera goes off with it", async () => {
@@ -31,11 +26,10 @@ test("a practice begins with its page, and the camera goes off with it", async (
 test("a call waits for the permission that is being asked for elsewhere", async () => {
   const phone = await startPhone({ frame: false });
   await phone.reset();
-  const call = vi.fn<() => void>();
   const photo = vi.fn<() => void>();
   void executeWithPermissions({ permissions: ["camera"], executeCallback: photo });
-  await callWithCameraAndMicrophonePermission(call);
-  expect([photo, call].map((each) => each.mock.calls.length)).toEqual([1, 1]);
+  expect(await mayFilm()).toBe(true);
+  expect(photo).toHaveBeenCalledOnce();
 });
 
 async function signIn(): Promise<void> {
@@ -74,45 +68,25 @@ test("who goes back while she rings somebody up no longer calls", async () => {
   const { screen, navigator } = await showHome();
   await signIn();
   phone.respond("POST /qz_rtc/v1/video_chat", { body: { code: 0, data: { in_chat: 0 } } });
-  const asked: string[] = [];
-  const onAction = (name: string) => asked.push(name);
-  currentCall.value = standInCall(VideoChatState.init, { onAction });
+  await openVideoChatPage();
   await startVideoChatByCalling({ targetUser: somebody(), enterFrom: "message" });
+  expect(currentCall.value?.isCalling).toBe(true);
   await expect.poll(() => screen.textContent).toContain("正在连接中...");
   void navigator.maybePop();
-  await expect.poll(() => asked).toEqual(["directionalCall", "stopCalling"]);
   await expect.poll(() => screen.textContent).not.toContain("正在连接中...");
-  currentCall.value = undefined;
+  expect(currentCall.value?.isCalling).toBe(false);
+  navigator.pop();
 });
 
-test("an accepted invitation is dropped when the learner has found somebody else meanwhile", async () => {
+test("whoever wants a call while the page is being opened finds the one page", async () => {
   const phone = await startPhone({ frame: false });
   await phone.reset();
-  await showHome();
-  await signIn();
-  const room = JSON.stringify({ channel_id: "5" });
-  phone.respond("POST /qz_rtc/v1/accept_invite", {
-    body: { code: 0, data: { available: 1, live_core_params: room, inviter: "12:10001" } },
-  });
-  const asked: string[] = [];
-  const onAction = (name: string) => asked.push(name);
-  currentCall.value = standInCall(VideoChatState.lookingFor, { onAction });
-  await acceptVideoChatInvite({ targetUser: somebody(), enterFrom: "message", roomId: "5" });
-  await expect.poll(() => asked).toContain("cancelMatching");
-  currentCall.value = standInCall(VideoChatState.joiningRoom, { onAction });
-  await new Promise((resolve) => setTimeout(resolve, 1200));
-  expect(asked).not.toContain("acceptInvite");
+  const { navigator } = await showHome();
+  void openVideoChatPage();
+  await sleep(700);
   currentCall.value = undefined;
-});
-
-test("a guest is shown who invites her before she signs in", async () => {
-  const phone = await startPhone({ frame: false });
-  await phone.reset();
-  const account = UserAccountManager.instance;
-  if (account.isLogin) await account.logout();
-  const { screen } = await showHome();
-  await new Promise((resolve) => setTimeout(resolve, 800));
-  await acceptVideoChatInvite({ targetUser: somebody(), enterFrom: "message", roomId: "5" });
-  await expect.poll(() => screen.textContent).toContain("邀请你聊英文");
-  buttonOf(screen, "关闭").click();
+  void openVideoChatPage({ practiceWithMachine: true, tid: "1101" });
+  await sleep(300);
+  expect(navigator.routes).toHaveLength(2);
+  navigator.pop();
 });

@@ -1,73 +1,73 @@
 import { callOpened, currentCall } from "@/chat/manager/current_call";
 import { hasPartner, VideoChatState } from "@/chat/model/video_chat_state";
-import {
-  type AcceptedInvitation,
-  acceptInvite,
-  callSomeoneToChat,
-  reportPopupWindowEvent,
-  sendMessage,
-} from "@/chat/util/call_api";
-import { ChatDialogEventUtils } from "@/chat/util/chat_dialog_event_utils";
+import { callSomeoneToChat, sendMessage } from "@/chat/util/call_api";
 import { QZToast } from "@/common/component/toast";
-import { UserAccountManager } from "@/common/manager/user_account_manager";
-import { defaultAvatarUrl } from "@/common/model/user";
 import { onQZEvent } from "@/common/util/applog";
-import { currentSceneName } from "@/common/util/common_page_observer";
+import type { SceneRoute } from "@/common/util/common_page_observer";
 import { homeKey } from "@/common/util/home_key";
 import { checkLoginAndProfile, checkVideoChatIsBlocked } from "@/common/util/login_guards";
 import { executeWithPermissions, permissionQuestion } from "@/common/util/permission_guards";
-import { openPage } from "@/common/util/push_page_route";
-import { liveChallenges } from "@/course/util/live_challenges";
-import { ConversationListManager } from "@/im/manager/conversation_list_manager";
-import { UserInfoManager } from "@/im/manager/user_info_manager";
-import { TargetUser } from "@/im/model/call_records_match";
+import { openPage, type OpenPageOptions } from "@/common/util/push_page_route";
+import type { TargetUser } from "@/im/model/call_records_match";
 import type { FriendInfo } from "@/im/model/friend_info";
-import { MessageType } from "@/im/model/message_type";
-import { messageExtValue } from "@/im/utils/im_utils";
 import { targetUserOf } from "@/im/utils/target_user";
 import { Alog } from "@/packages/zr_alog/alog";
-import type { Message } from "@/packages/zr_im/model/im_message";
 import { pages } from "@/pages";
 import { Completer } from "@/toolkit/completer";
-import { asInt } from "@/toolkit/json";
-import { platform } from "@/toolkit/platform";
-import { Timer, wait } from "@/toolkit/timer";
+import type { Route } from "@/toolkit/route";
 
 const log = (text: string) => void Alog.info("video chat", text);
 const logError = (text: string) => void Alog.error("video chat", text);
 const toast = (text: string) => void QZToast.showToast(text);
 
+/** Whether the call page has been asked for and not closed since: its file may take a while. */
+let isPageWanted = false;
+
+/** `isPageWanted` keeps it the only one. */
+export async function openCallPage(
+  props: Parameters<typeof pages.VideoChatPage>[0],
+  options?: OpenPageOptions,
+): Promise<void> {
+  isPageWanted = true;
+  await openPage(pages.VideoChatPage(props), options);
+  isPageWanted = false;
+}
+
+export const hasCallPage = (): boolean => isPageWanted || currentCall.value !== undefined;
+
+interface Start {
+  enterFrom?: string | undefined;
+  /** Looks for a partner at once. */
+  autoMatch?: boolean;
+  practiceWithMachine?: boolean;
+  /** Of the topic. */
+  tid?: string | undefined;
+  star?: number | undefined;
+}
+
 /** Opens the call page, or comes back to it, and starts a search or a practice where asked. */
-export function openVideoChatPage(
-  options: {
-    enterFrom?: string | undefined;
-    /** Looks for a partner at once. */
-    autoMatch?: boolean;
-    practiceWithMachine?: boolean;
-    /** Of the topic. */
-    tid?: string | undefined;
-    star?: number | undefined;
-  } = {},
-): void {
-  const { enterFrom, autoMatch = false, practiceWithMachine = false, tid, star } = options;
-  const open = () => {
-    if (!haveOpenVideoChatPage()) {
-      const start = { startLookingFor: autoMatch, practiceWithMachine };
-      void openPage(pages.VideoChatPage({ enterFrom, ...start, topicId: tid, star }));
-      return;
-    }
-    popUntilVideoChatPage();
-    const call = currentCall.value;
-    if (!call || hasMatched()) return;
-    if (autoMatch) void call.startLookingForChatPartner(enterFrom, { tid, star });
-    else if (practiceWithMachine) call.startPracticeWithMachine({ enterFrom, tid, star });
-  };
-  if (autoMatch || practiceWithMachine) void callWithCameraAndMicrophonePermission(open);
-  else open();
+export async function openVideoChatPage(start: Start = {}): Promise<void> {
+  const { enterFrom, autoMatch = false, practiceWithMachine = false, tid, star } = start;
+  if ((autoMatch || practiceWithMachine) && !(await mayFilm())) return;
+  if (!hasCallPage()) {
+    const props = {
+      enterFrom,
+      startLookingFor: autoMatch,
+      practiceWithMachine,
+      topicId: tid,
+      star,
+    };
+    return void openCallPage(props);
+  }
+  popUntilVideoChatPage();
+  const call = await callOpened();
+  if (!call || hasMatched()) return;
+  if (autoMatch) void call.startLookingForChatPartner(enterFrom, { tid, star });
+  else if (practiceWithMachine) call.startPracticeWithMachine({ enterFrom, tid, star });
 }
 
 export function startMatchWithTopic(tid: string | undefined, enterFrom: string): void {
-  openVideoChatPage({ enterFrom, autoMatch: true, tid });
+  void openVideoChatPage({ enterFrom, autoMatch: true, tid });
 }
 
 interface Calling {
@@ -86,17 +86,17 @@ export async function startVideoChatByCalling(calling: Calling): Promise<void> {
   isPlacingCall = true;
   try {
     if (hasMatched()) return log("hasMatched");
-    if (!(await mayChat(calling.enterFrom))) return;
-    let placed: Promise<void> | undefined;
-    await callWithCameraAndMicrophonePermission(() => (placed = placeCall(calling)));
-    await placed;
+    if ((await mayChat(calling.enterFrom)) && (await mayFilm())) await placeCall(calling);
   } finally {
     isPlacingCall = false;
   }
 }
 
 /** Whether the learner is signed in as far as a call needs it, and not shut out of calls. */
-async function mayChat(enterFrom = "", afterPage = () => Promise.resolve()): Promise<boolean> {
+export async function mayChat(
+  enterFrom = "",
+  afterPage = () => Promise.resolve(),
+): Promise<boolean> {
   const gate = await checkLoginAndProfile({ enterFrom, fromVideoChat: true });
   if (!gate.loginPassed || !gate.profilePassed) {
     toast(gate.loginPassed ? "请补全资料" : "请先登录");
@@ -108,7 +108,7 @@ async function mayChat(enterFrom = "", afterPage = () => Promise.resolve()): Pro
 
 async function placeCall(calling: Calling): Promise<void> {
   const { friendInfo, topicId } = calling;
-  const partner = calling.targetUser ?? (friendInfo && targetOf(friendInfo));
+  const partner = calling.targetUser ?? (friendInfo && targetUserOf(friendInfo.userId, friendInfo));
   if (!partner) {
     logError("targetUser 为 null，无法连线");
     return toast("网络出错了");
@@ -122,192 +122,24 @@ async function placeCall(calling: Calling): Promise<void> {
   const isChatting = await answer.promise;
   if (isChatting === undefined) return toast("网络出错");
   log(`连线:${partner.id}, chatting:${isChatting}`);
-  showCalling(partner, isChatting, calling);
+  await showCalling(partner, isChatting, calling);
 }
 
-function targetOf({ userId, targetUserId, avatar }: FriendInfo): TargetUser {
-  const user = targetUserOf(userId, avatar);
-  if (targetUserId !== undefined) user.parseTargetUserId(targetUserId);
-  return user;
-}
-
-function showCalling(partner: TargetUser, isChatting: boolean, { enterFrom, star }: Calling): void {
-  const call = currentCall.value;
-  if (!call) {
+async function showCalling(
+  partner: TargetUser,
+  isChatting: boolean,
+  { enterFrom, star }: Calling,
+): Promise<void> {
+  if (!hasCallPage()) {
     const initialChatState = isChatting ? VideoChatState.notConnected : VideoChatState.connecting;
-    const page = pages.VideoChatPage({ targetUser: partner, enterFrom, star, initialChatState });
-    void openPage(page);
-    return;
+    return void openCallPage({ targetUser: partner, enterFrom, star, initialChatState });
   }
-  if (hasMatched()) return;
+  const call = await callOpened();
+  if (!call || hasMatched()) return;
   if (star !== undefined) call.challengeStar = star;
+  const ended = call.directionalCall(partner);
   const onStop = () => call.stopCalling({ popConnectingPage: true });
-  void openPage(pages.CallingPage({ avatar: partner.avatar, onStop }));
-  call.directionalCall(partner);
-}
-
-interface Invitation {
-  enterFrom: string;
-  /** Without one the inviter is known by `encryptUserId`. */
-  targetUser?: TargetUser | undefined;
-  encryptUserId?: string | undefined;
-  roomId: string | undefined;
-  scene?: number | undefined;
-  topicId?: string | undefined;
-  /** The invitation itself; of a notification only its id is known. */
-  message?: Message | undefined;
-  msgId?: string | undefined;
-  /** Whether it was accepted in a popup, which a learner may do who is not signed in. */
-  fromDialog?: boolean;
-}
-
-/** What popups must know of invitations that were accepted elsewhere. */
-export const acceptedInvitation: { isUnderWay: boolean; msgIdOfPush: string | undefined } = {
-  isUnderWay: false,
-  msgIdOfPush: undefined,
-};
-
-const repeatGuard = 800;
-let lastAcceptTime = 0;
-
-/** Accepts an invitation and goes to the one who has sent it, or calls her if she has gone. */
-export async function acceptVideoChatInvite(invitation: Invitation): Promise<void> {
-  const now = Date.now();
-  if (now - lastAcceptTime < repeatGuard) return;
-  lastAcceptTime = now;
-  markAsRead(invitation);
-  if (!(await canAccept(invitation))) return;
-  goToVideoChatPage(invitation.enterFrom);
-  log(`和 ${invitation.targetUser?.id} 立刻闪聊`);
-  acceptedInvitation.isUnderWay = true;
-  Timer.once(3000, () => (acceptedInvitation.isUnderWay = false));
-  await callWithCameraAndMicrophonePermission(() => void accept(invitation));
-}
-
-function markAsRead({ message, msgId }: Invitation): void {
-  if (message) {
-    log(`闪聊邀请: 标记消息已读, ${message.msgId}, ${message.conversationId}`);
-    ConversationListManager.instance.markMessageAsRead(message);
-  }
-  if (msgId !== undefined) {
-    acceptedInvitation.msgIdOfPush = msgId;
-    log(`闪聊推送: ${msgId}`);
-  }
-}
-
-async function canAccept(invitation: Invitation): Promise<boolean> {
-  if (hasMatched()) return false;
-  if (!invitation.fromDialog && !(await UserAccountManager.instance.isLoginAsync())) {
-    await showChatInviteDialog(invitation);
-    return false;
-  }
-  // The page that was shown must have gone before another one opens.
-  return mayChat(invitation.enterFrom, () => wait(platform.isIOS ? 600 : 300));
-}
-
-/** Who is not signed in goes on from there. */
-async function showChatInviteDialog(invitation: Invitation): Promise<void> {
-  const [inviter, { showChatPopup }] = await Promise.all([
-    fetchUserInfo(invitation),
-    import("@/chat/component/common_chat_dialog"),
-  ]);
-  ChatDialogEventUtils.onShow(MessageType.chatInvitation);
-  reportPopupWindowEvent(true);
-  void showChatPopup({
-    avatar: inviter?.avatar,
-    name: inviter?.nickName,
-    info: "邀请你聊英文",
-    buttonsText: ["立刻闪聊"],
-    onButtonsClick: [() => void acceptVideoChatInvite({ ...invitation, fromDialog: true })],
-    msgType: MessageType.chatInvitation,
-  });
-}
-
-async function fetchUserInfo({
-  targetUser,
-  encryptUserId,
-}: Invitation): Promise<FriendInfo | undefined> {
-  const encodeUserIds = encryptUserId === undefined ? [] : [encryptUserId];
-  const userIds = targetUser ? [targetUser.userId] : [];
-  const users = UserInfoManager.instance;
-  const found = await users.fetchHybridUserInfoList(userIds, { encodeUserIds });
-  return found.get((targetUser ? targetUser.userId : encryptUserId) ?? "");
-}
-
-function goToVideoChatPage(enterFrom: string): void {
-  const call = currentCall.value;
-  if (call) {
-    popUntilVideoChatPage();
-    call.enterFrom = enterFrom;
-    return;
-  }
-  // That page has the camera, and gives it back when it goes.
-  const replace = liveChallenges.count > 0;
-  const page = { enterFrom, fromAcceptInvite: true, delayInitVideoView: replace };
-  void openPage(pages.VideoChatPage(page), { replace });
-}
-
-async function accept(invitation: Invitation): Promise<void> {
-  const { targetUser, encryptUserId, roomId, scene, topicId } = invitation;
-  if (!(await callOpened())) return logError("闪聊页没有打开");
-  Timer.once(400, () => currentCall.value?.initRtcLocalViewIfNeed());
-  const inviterId = targetUser ? targetUser.id : encryptUserId;
-  onQZEvent("accept_invite", { extMap: { inviter_id: inviterId } });
-  acceptInvite(
-    { roomId, inviterId, scene, topicId },
-    {
-      onSuccess: (answer) => void meet(invitation, answer),
-      onFailure: (reason) => {
-        logError("立刻闪聊出错");
-        if (!reason.includes("不能邀请自己")) toast("网络出错");
-        acceptedInvitation.isUnderWay = false;
-      },
-    },
-  );
-}
-
-async function meet(invitation: Invitation, answer: AcceptedInvitation): Promise<void> {
-  const { message, scene, topicId, enterFrom } = invitation;
-  const { room, inChat, tid, inviter } = answer;
-  onQZEvent("accept_invite_result", { extMap: { chatting: inChat, tid } });
-  const partner = invitation.targetUser ?? new TargetUser();
-  if (!invitation.targetUser) partner.parseTargetUserId(inviter);
-  if (!room) {
-    log("对方不在，尝试连线");
-    await wait(400);
-    await introduce(partner, invitation);
-    if (inChat) currentCall.value?.changeToNotConnectedState({ targetUser: partner });
-    else await startVideoChatByCalling({ targetUser: partner, topicId, enterFrom });
-    return;
-  }
-  const searching = currentCall.value;
-  if (searching?.chatState === VideoChatState.lookingFor) {
-    searching.cancelMatching({ playSound: false });
-  }
-  await wait(1000);
-  if (hasMatched()) return log("已匹配，不再接受邀请");
-  const versionCode = asInt(messageExtValue(message, "target_update_version_code"));
-  log(`match mode: invite, scene:${scene}`);
-  currentCall.value?.acceptInvite({
-    partner,
-    room,
-    scene,
-    msgId: message?.msgId,
-    tid,
-    versionCode,
-  });
-}
-
-/** Nobody knows more of an inviter who is not signed in. */
-async function introduce(partner: TargetUser, invitation: Invitation): Promise<void> {
-  if (isUnLoginUser(invitation.targetUser)) {
-    partner.avatar = defaultAvatarUrl;
-    partner.nickname = "Mirelo同学";
-    return;
-  }
-  const info = await fetchUserInfo(invitation);
-  partner.avatar = info?.avatar;
-  partner.nickname = info?.nickName;
+  void openPage(pages.CallingPage({ avatar: partner.avatar, ended, onStop }));
 }
 
 /** Tells the partner of a call something through the service; tries twice. */
@@ -326,19 +158,26 @@ export function sendMessageToUser(
   });
 }
 
-/** Runs `action` once both may be used. A question that is open already is waited for. */
-export async function callWithCameraAndMicrophonePermission(action: () => void): Promise<void> {
+/** Asks for the camera and the microphone where needed. A question that is open is waited for. */
+export async function mayFilm(): Promise<boolean> {
   while (permissionQuestion) await permissionQuestion.promise;
-  await executeWithPermissions({ permissions: ["camera", "microphone"], executeCallback: action });
+  let isAllowed = false;
+  const executeCallback = () => void (isAllowed = true);
+  await executeWithPermissions({ permissions: ["camera", "microphone"], executeCallback });
+  return isAllowed;
 }
 
-/** Closes the pages that lie over the call. */
+const sceneOf = (route: Route) => (route as Partial<SceneRoute>).scene?.name;
+
+/** Closes the pages that lie over the call, which may still be on its way. */
 export function popUntilVideoChatPage(): void {
-  const isOnTop = () => currentSceneName() === "VideoChatPage";
-  homeKey.context?.navigator.popUntil((route) => route.isFirst || isOnTop());
+  const { navigator } = homeKey.context ?? {};
+  const isThere = () => {
+    const top = navigator?.routes.findLast((route) => route.isFirst || sceneOf(route));
+    return !top || top.isFirst || sceneOf(top) === "VideoChatPage";
+  };
+  navigator?.popUntil(isThere);
 }
-
-export const haveOpenVideoChatPage = (): boolean => currentCall.value !== undefined;
 
 /** Whether there is a partner in the open call. */
 export const hasMatched = (): boolean =>

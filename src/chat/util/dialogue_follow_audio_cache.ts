@@ -1,20 +1,29 @@
+import { learnerId, learnerStore } from "@/common/util/learner";
 import { files } from "@/toolkit/files";
-import { Preferences } from "@/toolkit/preferences";
 
-let folder = "";
+// What a learner has read after. The host makes the folders.
 
-/** Finds out where recordings can lie. The host makes the folders. */
-export async function createFollowAudioCache(): Promise<void> {
-  folder = (await files.directories()).temporary;
+let folder: Promise<string> | undefined;
+
+/** Nobody can play the sentences of the last run any more: only their cards knew them. */
+async function createFollowAudioCache(): Promise<string> {
+  const { temporary } = await files.directories();
+  await files.delete(`${temporary}/sentence_audio_cache`).catch(() => {});
+  return temporary;
 }
 
 /** Each recording of a sentence gets a file of its own. */
-export const sentenceAudioPath = (topicId: string | undefined, index: number): string =>
-  `${folder}/sentence_audio_cache/${fileNameOf(topicId ?? "")}_${index}_${Date.now()}.wav`;
+export async function sentenceAudioPath(topicId = "", index = 0): Promise<string> {
+  const name = `${fileNameOf(topicId)}_${index}_${Date.now()}.wav`;
+  return `${await (folder ??= createFollowAudioCache())}/sentence_audio_cache/${name}`;
+}
 
-/** The last recording of a word. */
-export const wordAudioPath = (word: string): string =>
-  `${folder}/word_audio_cache/${fileNameOf(word)}.wav`;
+/** The learner's last recording of a word. */
+export async function wordAudioPath(word: string): Promise<string> {
+  const learner = fileNameOf(await learnerId());
+  const { temporary } = await files.directories();
+  return `${temporary}/word_audio_cache/${learner}/${fileNameOf(word)}.wav`;
+}
 
 /** The name of a topic or a word may come from somebody else: it must not lead out of the folder. */
 const fileNameOf = (name: string) =>
@@ -22,11 +31,11 @@ const fileNameOf = (name: string) =>
 
 const scoreKeyOf = (word: string) => `${word}_score`;
 
-/** Keeps how well a word was read last. */
+/** Keeps how well the learner has read a word last. */
 export async function saveWordScore(word: string, score: number): Promise<void> {
-  await (await Preferences.instance()).setInt(scoreKeyOf(word), score);
+  await (await learnerStore()).setInt(scoreKeyOf(word), score);
 }
 
 export async function getWordScore(word: string): Promise<number | undefined> {
-  return (await Preferences.instance()).getInt(scoreKeyOf(word));
+  return (await learnerStore()).getInt(scoreKeyOf(word));
 }

@@ -1,114 +1,93 @@
 import { ChatTopic } from "@/chat/model/chat_topic";
-import { type Callbacks, chatGet, chatPostJson, nothing } from "@/chat/util/chat_request";
+import { askFor, get, post } from "@/common/util/http_util";
 import { asInt, asList, isMap, type JsonMap } from "@/toolkit/json";
 import { WordSentence } from "@/word/model/review_item";
 
-// What the learner has practised. Friends and blocked users are in `chat_http_util`.
+// What the learner has practised. Each of these answers a text when it fails.
 
-/** A part of a longer list. */
-interface RecordPage<T> {
+/** What is asked for of a longer list; without an offset its start. */
+export interface Part {
+  count: number;
+  offset: number | undefined;
+}
+
+export interface RecordPage<T> {
   items: T[];
   hasMore: boolean;
+  /** Where the next page begins. */
   offset: number;
   total: number;
 }
 
-type PageRequest = { count: number; offset: number | undefined };
-
-const pageOf = <T>(data: JsonMap, items: T[] | undefined): RecordPage<T> => ({
-  items: items ?? [],
-  hasMore: data.has_more === true,
-  offset: asInt(data.offset) ?? 0,
-  total: asInt(data.total) ?? 0,
-});
+const readPage =
+  <T>(key: string, read: (json: unknown) => T | undefined) =>
+  (data: JsonMap): RecordPage<T> | undefined => {
+    const items = data[key] === null ? [] : asList(data[key], read);
+    if (!items) return undefined;
+    const [offset, total] = [asInt(data.offset) ?? 0, asInt(data.total) ?? items.length];
+    return { items, hasMore: data.has_more === true, offset, total };
+  };
 
 /** Words that the learner is to practise again. */
-export function getToBeImprovedWordRecord(
-  params: PageRequest,
-  callbacks: Callbacks<RecordPage<WordSentence>>,
-): void {
-  const read = (data: JsonMap) => pageOf(data, asList(data.words, WordSentence.fromWord));
-  chatGet("/qz_study/v1/word", { params: { ...params }, read, ...callbacks });
-}
+export const getToBeImprovedWordRecord = (part: Part) =>
+  askFor(get, "/qz_study/v1/word", readPage("words", WordSentence.fromWord), { ...part });
 
 /** Sentences that the learner is to practise again. */
-export function getToBeImprovedSentenceRecord(
-  params: PageRequest,
-  callbacks: Callbacks<RecordPage<WordSentence>>,
-): void {
-  const read = (data: JsonMap) => pageOf(data, asList(data.sentences, WordSentence.fromJson));
-  chatGet("/qz_study/v1/sentence", { params: { ...params }, read, ...callbacks });
-}
+export const getToBeImprovedSentenceRecord = (part: Part) =>
+  askFor(get, "/qz_study/v1/sentence", readPage("sentences", WordSentence.fromJson), { ...part });
 
 /** Topics by how well they are known. */
-export function getStudyTopicRecord(
-  params: PageRequest & { status: number },
-  callbacks: Callbacks<RecordPage<ChatTopic>>,
-): void {
-  const read = (data: JsonMap) => pageOf(data, asList(data.Topics, ChatTopic.fromJson));
-  chatGet("/qz_study/v1/study_topic", { params: { ...params }, read, ...callbacks });
+export function getStudyTopicRecord(part: Part & { status: number }) {
+  const read = (json: unknown) => {
+    const topic = ChatTopic.fromJson(json);
+    return topic?.canBeListed ? topic : undefined;
+  };
+  return askFor(get, "/qz_study/v1/study_topic", readPage("Topics", read), { ...part });
 }
 
 /** How many topics have each status; "-1" stands for all. */
-export function getStudyTopicCountRecord(callbacks: Callbacks<Map<string, number>>): void {
+export function getStudyTopicCountRecord(): Promise<Map<string, number> | string> {
   const read = ({ Status }: JsonMap) =>
-    new Map(
-      Object.entries(isMap(Status) ? Status : {}).map(([status, count]) => [
-        status,
-        asInt(count) ?? 0,
-      ]),
-    );
-  chatGet("/qz_study/v1/study_topic/count", { read, ...callbacks });
+    isMap(Status)
+      ? new Map(Object.entries(Status).map(([status, count]) => [status, asInt(count) ?? 0]))
+      : undefined;
+  return askFor(get, "/qz_study/v1/study_topic/count", read);
 }
 
-export function getTopicDetail(
-  topicId: string,
-  callbacks: Callbacks<{ star: number; sentences: WordSentence[] }>,
-): void {
-  const read = ({ Star, Dialogue }: JsonMap) => ({
-    star: asInt(Star) ?? 0,
-    sentences: asList(Dialogue, WordSentence.fromJson) ?? [],
-  });
-  chatGet(`/qz_study/v1/topic/${encodeURIComponent(topicId)}`, { read, ...callbacks });
+/** The lines of a topic. */
+export function getTopicDetail(topicId: string): Promise<WordSentence[] | string> {
+  const read = ({ Dialogue }: JsonMap) => asList(Dialogue, WordSentence.fromJson);
+  return askFor(get, `/qz_study/v1/topic/${encodeURIComponent(topicId)}`, read);
 }
 
 /** What the dictionary says about a word. */
-export function getWordInfo(word: string, callbacks: Callbacks<WordSentence>): void {
-  const read = ({ words }: JsonMap) => {
-    const card = isMap(words) ? WordSentence.fromWord(words[word]) : undefined;
-    if (!card) throw new TypeError("The dictionary does not have the word");
-    return card;
-  };
-  chatGet("/qz_study/v1/dictionary", { params: { word }, read, ...callbacks });
+export function getWordInfo(word: string): Promise<WordSentence | string> {
+  const read = ({ words }: JsonMap) =>
+    isMap(words) ? WordSentence.fromWord(words[word]) : undefined;
+  return askFor(get, "/qz_study/v1/dictionary", read, { word });
 }
 
-/** Reports somebody. `urls` are those of pictures. */
-export function report(
-  {
-    userId,
-    reasons,
-    description,
-    urls,
-    roomId,
-    reportType = 0,
-  }: {
-    userId: string;
-    reasons: readonly string[];
-    description: string;
-    urls: readonly string[];
-    roomId?: string | undefined;
-    reportType?: number | undefined;
-  },
-  callbacks: Callbacks<void>,
-): void {
+interface Report {
+  userId: string;
+  reasons: readonly string[];
+  description: string;
+  /** Of pictures. */
+  urls: readonly string[];
+  roomId?: string | undefined;
+  reportType: number;
+}
+
+/** Reports somebody. Answers null, or a text that says why it failed. */
+export function report(reported: Report): Promise<null | string> {
   const params = {
-    report_type: reportType,
+    report_type: reported.reportType,
     // Some ids are too long for a number.
-    target_user_id: BigInt(userId),
-    reason: reasons,
-    description,
-    attach: urls,
-    room_id: roomId ?? "",
+    target_user_id: BigInt(reported.userId),
+    reason: reported.reasons,
+    description: reported.description,
+    attach: reported.urls,
+    room_id: reported.roomId ?? "",
   };
-  chatPostJson("/qz_user/v1/report", { params, read: nothing, ...callbacks });
+  const headers = { "Content-Type": "application/json" };
+  return askFor(post, "/qz_user/v1/report", () => null, params, { headers });
 }

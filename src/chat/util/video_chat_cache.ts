@@ -1,27 +1,27 @@
-import { Preferences } from "@/toolkit/preferences";
+import { learnerStore } from "@/common/util/learner";
 
 /** As of the last `updateFirstMatchValue`. */
 export const firstMatch = { ever: true, today: true };
 
 /** Takes note of a match. */
 export async function saveFirstMatchInfo(): Promise<void> {
-  const preferences = await Preferences.instance();
-  void preferences.setBool("first_match", false);
-  void preferences.setInt("last_match_time", Date.now());
+  const store = await learnerStore();
+  void store.setBool("first_match", false);
+  void store.setInt("last_match_time", Date.now());
 }
 
 /** A call tells analytics how it was before its own match. */
 export async function updateFirstMatchValue(): Promise<void> {
-  const preferences = await Preferences.instance();
-  const last = preferences.getInt("last_match_time");
+  const store = await learnerStore();
+  const last = store.getInt("last_match_time");
   firstMatch.today = last === undefined || !isToday(new Date(last));
-  firstMatch.ever = preferences.getBool("first_match") ?? true;
+  firstMatch.ever = store.getBool("first_match") ?? true;
 }
 
 /** Which card of a topic's deck was shown last. */
 export async function saveDialogueSentenceIndex(topicId: string, index: number): Promise<void> {
-  const preferences = await Preferences.instance();
-  void preferences.setInt(`dialogue_sentence_index_${topicId}`, index);
+  const store = await learnerStore();
+  void store.setInt(`dialogue_sentence_index_${topicId}`, index);
 }
 
 const isToday = (date: Date) => date.toDateString() === new Date().toDateString();

@@ -9,7 +9,7 @@ test("the time of a search counts once, less what passed after its result", asyn
   const result = { enterFrom: "score", countStayTime: true, result: "fail" } as const;
   VideoChatEventUtil.onMatchResultEvent({ ...result, timeDeviation: 2000 });
   VideoChatEventUtil.onMatchResultEvent(result);
-  expect(events).toMatchObject([
+  expect(events.filter(({ event }) => event !== "rtc_event")).toMatchObject([
     { event: "video_chat_start_search", enter_from: "video_chat" },
     { event: "video_chat_search_result", enter_from: "video_chat", stay_time: 1000 },
     { event: "video_chat_search_result", stay_time: 0 },

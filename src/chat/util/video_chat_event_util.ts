@@ -22,6 +22,8 @@ const started: Record<"match" | "dialogue" | "freeChat", number | undefined> = {
   freeChat: undefined,
 };
 
+const timeSince = (start = performance.now()) => Math.round(performance.now() - start);
+
 function report(event: string, extMap: EventParams): void {
   onQZEvent(event, { extMap });
 }
@@ -50,7 +52,7 @@ export const VideoChatEventUtil = {
   },
 
   onStartMatchEvent(enterFrom: string | undefined): void {
-    started.match = Date.now();
+    started.match = performance.now();
     report("video_chat_start_search", renamed({ enter_from: enterFrom }));
   },
 
@@ -64,7 +66,7 @@ export const VideoChatEventUtil = {
     timeDeviation?: number;
   }): void {
     const { enterFrom, countStayTime, result, reason, timeDeviation = 0 } = args;
-    const waited = countStayTime && started.match ? Date.now() - started.match - timeDeviation : 0;
+    const waited = countStayTime ? timeSince(started.match) - timeDeviation : 0;
     started.match = undefined;
     const params = {
       enter_from: enterFrom,
@@ -93,19 +95,19 @@ export const VideoChatEventUtil = {
   },
 
   onStartChatEvent({ isMachine, star, challengeStar, tipsLevel }: DialogueOfEvent): void {
-    started.dialogue = Date.now();
+    started.dialogue = performance.now();
     const params = { star, challenge_star: challengeStar, type: tipsOf(tipsLevel) };
     report("start_video_chat", renamed({ ...common(), ...partnerOf(isMachine), ...params }));
   },
 
   /** A dialogue ends once. */
   onEndChatEvent(args: DialogueOfEvent & { result: string; challengeSucceeded?: boolean }): void {
-    if (!started.dialogue) return;
+    if (started.dialogue === undefined) return;
     const { result, isMachine, star, challengeStar, tipsLevel, challengeSucceeded } = args;
     const params = {
       ...common(),
       ...partnerOf(isMachine),
-      stay_time: Date.now() - started.dialogue,
+      stay_time: timeSince(started.dialogue),
       result,
       type: tipsOf(tipsLevel),
       star,
@@ -118,13 +120,13 @@ export const VideoChatEventUtil = {
 
   /** `round` counts the free chats of a call. */
   onStartFreeChatEvent(round: number): void {
-    started.freeChat = Date.now();
+    started.freeChat = performance.now();
     report("start_free_talk", renamed({ ...common(), type: round }));
   },
 
   onEndFreeChatEvent(result: string, round: number): void {
-    if (!started.freeChat) return;
-    const stayTime = Date.now() - started.freeChat;
+    if (started.freeChat === undefined) return;
+    const stayTime = timeSince(started.freeChat);
     started.freeChat = undefined;
     const time = currentCall.value?.rtcConfig?.freeChatTime ?? freeChatTime;
     const isOver = stayTime >= Math.trunc(time / 1000) * 1000;

@@ -6,7 +6,7 @@ import {
   measureTextWidth,
 } from "@/common/component/auto_size_text";
 import { Box } from "@/toolkit/layout";
-import { nextFrame, showApp } from "@/toolkit/testing";
+import { showApp } from "@/toolkit/testing";
 
 test("the size goes down in steps of one until the text is narrower than its place", () => {
   const text = "a few words";
@@ -18,22 +18,25 @@ test("the size goes down in steps of one until the text is narrower than its pla
 });
 
 test("a text is fitted again when its face arrives late", async () => {
-  const { screen } = await showApp(
-    <Box width={78}>
-      <AutoSizeText maxFontSize={32} minFontSize={12} maxLines={1} style={{ family: "Late" }}>
-        1234567
-      </AutoSizeText>
-    </Box>,
-  );
-  await nextFrame();
-  await nextFrame();
-  const shownSize = () => {
-    const text = screen.querySelector(".text");
-    return text ? parseFloat(getComputedStyle(text).fontSize) : 0;
-  };
-  const before = shownSize();
+  const text = "1234567";
+  const sizes = { maxFontSize: 32, minFontSize: 12 };
+  const fit = () => countFitTextSize(text, { ...sizes, fontFamily: "Late", widgetWidth: 78 });
+  const before = fit();
   const face = new FontFace("Late", `url(${narrowFace})`);
   document.fonts.add(face);
   onTestFinished(() => void document.fonts.delete(face));
-  await expect.poll(() => shownSize()).toBeGreaterThan(before);
+  const { screen } = await showApp(
+    <Box width={78}>
+      <AutoSizeText {...sizes} maxLines={1} style={{ family: "Late" }}>
+        {text}
+      </AutoSizeText>
+    </Box>,
+  );
+  await face.loaded;
+  expect(fit()).toBeGreaterThan(before);
+  const shownSize = () => {
+    const view = screen.querySelector(".text");
+    return view && parseFloat(getComputedStyle(view).fontSize);
+  };
+  await expect.poll(shownSize).toBe(fit());
 });

@@ -4,7 +4,6 @@ import { Box } from "@/toolkit/layout";
 import { measureText } from "@/toolkit/measure";
 import { Text, type TextStyle } from "@/toolkit/text";
 
-/** The width of a text on one line. */
 export function measureTextWidth(text: string, fontSize: number, fontFamily?: string): number {
   return measureText(text.replaceAll(" ", "0"), { size: fontSize, family: fontFamily }).width;
 }
@@ -53,11 +52,8 @@ export function AutoSizeText(props: AutoSizeTextProps) {
     const resizes = new ResizeObserver(() => afterFrame(fit));
     resizes.observe(element);
     // Faces are fetched when first shown, and have widths of their own.
-    document.fonts.addEventListener("loadingdone", fit);
-    return () => {
-      resizes.disconnect();
-      document.fonts.removeEventListener("loadingdone", fit);
-    };
+    if (fontFamily) void document.fonts.load(`16px "${fontFamily}"`).then(fit, () => {});
+    return () => resizes.disconnect();
   }, [text, fontFamily, maxFontSize, minFontSize]);
   const isLine = maxLines === 1;
   return (

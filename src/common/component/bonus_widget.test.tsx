@@ -11,11 +11,15 @@ class Packet extends RedPacket {
   openedLines = { title: "明天继续" };
 }
 
-test("two packets are opened one after the other, and then their dialog closes", async () => {
+test("the first two packets are opened one after the other, and then their dialog closes", async () => {
   await startPhone({ frame: false });
   const { screen } = await showHome();
   const log: unknown[] = [];
-  const packets = [new Packet({ type: 1, amount: 5 }), new Packet({ type: 3 })];
+  const packets = [
+    new Packet({ type: 1, amount: 5 }),
+    new Packet({ type: 3 }),
+    new Packet({ type: 3 }),
+  ];
   const child = (
     <BonusWidget
       inDialog

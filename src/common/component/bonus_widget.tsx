@@ -8,7 +8,7 @@ import { Stack } from "@/toolkit/layout";
 import { Timer } from "@/toolkit/timer";
 
 interface BonusWidgetProps {
-  /** One or two; the first is opened first. */
+  /** Two are shown at most; the first is opened first. */
   redPackets: readonly RedPacket[];
   /** Whether the view closes its route at the end. */
   inDialog?: boolean;
@@ -44,8 +44,12 @@ export class BonusWidget extends SafeState<BonusWidgetProps> {
     super.dispose();
   }
 
+  private get redPackets(): readonly RedPacket[] {
+    return this.props.redPackets.slice(0, 2);
+  }
+
   private onOpened(index: number): void {
-    const isLast = index === this.props.redPackets.length - 1;
+    const isLast = index === this.redPackets.length - 1;
     this.own(Timer.once(rest, () => void (isLast ? this.leave() : this.showNext())));
   }
 
@@ -61,7 +65,7 @@ export class BonusWidget extends SafeState<BonusWidgetProps> {
   }
 
   protected build(): ReactNode {
-    const { redPackets } = this.props;
+    const { redPackets } = this;
     const [first] = redPackets;
     const darkness = first && darkTypes.has(first.type) ? 0.85 : 0.65;
     const darken = (value: number) => ({ opacity: darkness * within(value, 1 / 3) });
@@ -110,7 +114,7 @@ export class BonusWidget extends SafeState<BonusWidgetProps> {
   }
 
   private buildCard(index: number): ReactNode {
-    const redPacket = this.props.redPackets[index];
+    const redPacket = this.redPackets[index];
     return (
       redPacket && (
         <RedPacketCard

@@ -16,6 +16,9 @@ import { Route } from "@/toolkit/route";
 import { useViewContext, type ViewContext, ViewContextSlot } from "@/toolkit/view_context";
 import "@/common/component/common_bottom_sheet.css";
 
+/** The share of the screen's height that a tall sheet takes: messages, or a list of topics. */
+export const tallSheetRatio = 0.8950892857142857;
+
 interface SheetOptions {
   /** The name of the content, under which its frame rate is reported. */
   name: string;
@@ -51,7 +54,7 @@ export async function showCommonModalBottomSheet<T>(options: ShowSheetOptions): 
   }
 }
 
-export class ModalBottomSheetRoute<T = unknown> extends Route<T> implements SceneRoute {
+class ModalBottomSheetRoute<T = unknown> extends Route<T> implements SceneRoute {
   readonly kind = "sheet";
   readonly scene: Scene;
   private isBuilt = false;

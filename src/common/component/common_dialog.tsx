@@ -7,7 +7,7 @@ import { PopScope } from "@/toolkit/route_view";
 import { Text } from "@/toolkit/text";
 import { useViewContext } from "@/toolkit/view_context";
 
-export interface CommonDialogProps {
+interface CommonDialogProps {
   title?: string | undefined;
   description?: string | undefined;
   /** One or two. */

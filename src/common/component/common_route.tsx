@@ -13,7 +13,7 @@ export interface OffsetTween {
   end: Offset;
 }
 
-export interface CommonPageRouteOptions extends BasePageRouteOptions {
+interface CommonPageRouteOptions extends BasePageRouteOptions {
   enterAnim?: OffsetTween | undefined;
   /** Runs when the free area above a partial page is tapped. */
   onClose?: (() => void) | undefined;

@@ -1,12 +1,13 @@
 import { beforeEach, expect, test } from "vitest";
 import { shareChannel } from "@/channels/share";
 import { CommonShareListWidget } from "@/common/component/common_share_list_widget";
-import { shareItems, ShareModel } from "@/common/model/share_model";
+import { type ShareItem, shareItems, ShareModel } from "@/common/model/share_model";
 import { ShareResult } from "@/common/model/share_type";
 import { homeKey } from "@/common/util/home_key";
 import { showPopup } from "@/common/util/ui_utils";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { Completer } from "@/toolkit/completer";
+import { platform } from "@/toolkit/platform";
 import { nextFrame } from "@/toolkit/testing";
 import { sleep } from "@/toolkit/testing_touch";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
@@ -22,13 +23,18 @@ beforeEach(async () => {
 });
 
 /** A panel with the row, over another panel. */
-async function showRow(fetch: () => Promise<ShareModel | null>): Promise<void> {
+async function showRow(
+  fetch: () => Promise<ShareModel | null>,
+  { isHeard = true } = {},
+): Promise<void> {
   const { context } = homeKey;
+  const hear = (item: ShareItem, result: ShareResult) =>
+    void results.push(`${item.platform} ${ShareResult[result]}`);
   const row = (
     <CommonShareListWidget
       shareItems={[...shareItems.values()]}
       shareModelFetcher={fetch}
-      onShareResult={(item, result) => results.push(`${item.platform} ${ShareResult[result]}`)}
+      onShareResult={isHeard ? hear : undefined}
     />
   );
   void showPopup({ context, barrier: false, builder: () => "panel below" });
@@ -40,7 +46,7 @@ const row = () => screen.querySelector('[aria-label="微信好友"]');
 const shares = () => phone.calls.filter(({ method }) => method === "share");
 const model = new ShareModel({ targetUrl: "https://a.example/?b=1" });
 
-test("taps wait for the content, which is asked for again, and close only their own panel", async () => {
+test("the first tap waits for the content, which is asked for again, and closes only its panel", async () => {
   const third = new Completer<ShareModel | null>();
   const answers = [Promise.resolve(null), Promise.reject(new Error("lost")), third.promise];
   answers[1]?.catch(() => {});
@@ -52,8 +58,45 @@ test("taps wait for the content, which is asked for again, and close only their 
 
   third.complete(model);
   await expect.poll(row).toBeNull();
-  expect(results).toEqual(["wechat success", "qq success"]);
+  expect(results).toEqual(["wechat success"]);
+  expect(shares()).toHaveLength(1);
   expect(screen.textContent).toContain("panel below");
+});
+
+test("something is shared also where nobody wants to hear of it", async () => {
+  await showRow(async () => model, { isHeard: false });
+  buttonOf(screen, "微信好友").click();
+  await expect.poll(shares).toHaveLength(1);
+});
+
+test("whoever comes back from an app that has not answered can share again", async () => {
+  await platform.start(async () => false);
+  phone.answer(shareChannel.name, "share", () => new Promise(() => {}));
+  await showRow(async () => model);
+  buttonOf(screen, "微信好友").click();
+  await expect.poll(shares).toHaveLength(1);
+  phone.lifecycle("paused");
+  phone.lifecycle("resumed");
+  const tapAgain = () => {
+    buttonOf(screen, "QQ好友").click();
+    return shares();
+  };
+  await expect.poll(tapAgain).toHaveLength(2);
+});
+
+test("content that failed for want of a network comes with the network", async () => {
+  let content: ShareModel | null = null;
+  let attempts = 0;
+  await showRow(async () => {
+    attempts++;
+    return content;
+  });
+  await expect.poll(() => attempts).toBe(3);
+  content = model;
+  phone.network("wifi");
+  await expect.poll(() => attempts).toBe(4);
+  buttonOf(screen, "微信好友").click();
+  await expect.poll(() => results).toEqual(["wechat success"]);
 });
 
 test("without content a tap reports a failed link, and nothing is shared", async () => {

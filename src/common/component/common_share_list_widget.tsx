@@ -8,6 +8,7 @@ import { UserAccountManager } from "@/common/manager/user_account_manager";
 import type { ShareItem, ShareModel } from "@/common/model/share_model";
 import { ShareResult, ShareType } from "@/common/model/share_type";
 import { SharePlugin } from "@/common/plugin/share_plugin";
+import { oneAtATime } from "@/common/util/one_at_a_time";
 import { openLoginPage } from "@/common/util/upper_services";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Completer } from "@/toolkit/completer";
@@ -52,6 +53,7 @@ export class CommonShareListWidget extends SafeState<CommonShareListWidgetProps>
   private readonly ready = new Completer();
   private model: ShareModel | null = null;
   private hidden: ReadonlySet<ShareType> = new Set();
+  private readonly once = oneAtATime();
 
   private get needLoginFirst(): boolean {
     return (this.props.needLogin ?? false) && !UserAccountManager.instance.isLogin;
@@ -65,6 +67,9 @@ export class CommonShareListWidget extends SafeState<CommonShareListWidgetProps>
     } else {
       void this.fetchShareContent();
     }
+    this.whenNetworkConnected(() => {
+      if (this.ready.isCompleted && !this.model) void this.fetchShareContent();
+    });
     afterFrame(() => this.mounted && this.props.onShareUIComplete?.());
   }
 
@@ -87,7 +92,8 @@ export class CommonShareListWidget extends SafeState<CommonShareListWidgetProps>
     onShareItemClick?.(item);
     await this.ready.promise;
     if (!this.mounted) return;
-    onShareResult?.(item, this.model ? await this.send(item, this.model) : ShareResult.linkFail);
+    const result = this.model ? await this.send(item, this.model) : ShareResult.linkFail;
+    onShareResult?.(item, result);
   }
 
   private async send(shareItem: ShareItem, shareModel: ShareModel): Promise<ShareResult> {
@@ -117,7 +123,7 @@ export class CommonShareListWidget extends SafeState<CommonShareListWidgetProps>
               gap={paddingBetweenImageAndText}
               textStyle={{ color: shareTextColor, size: shareTextFontSize }}
               hasText={hasShareText}
-              onTap={() => void this.share(item)}
+              onTap={() => void this.once(() => this.share(item))}
             />
           ))}
       </Row>

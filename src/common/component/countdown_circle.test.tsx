@@ -20,9 +20,9 @@ test("the circle counts every started second down to 0 and then says so once", a
 });
 
 test("a circle with an end shows what is left until then", async () => {
-  const endsAt = Date.now() + 4500;
+  const endsAt = performance.now() + 4500;
   const { screen } = await showApp(<CountdownCircleWidget endsAt={endsAt} autoCountdown />);
-  const error = () => Number(screen.textContent) - Math.ceil((endsAt - Date.now()) / 1000);
+  const error = () => Number(screen.textContent) - Math.ceil((endsAt - performance.now()) / 1000);
   await expect.poll(error).toBe(0);
 });
 

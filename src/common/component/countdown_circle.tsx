@@ -10,7 +10,7 @@ interface CountdownCircleWidgetProps {
   /** Half the side of the view. The ring has a size of its own. */
   radius?: number;
   milliseconds?: number;
-  /** On the phone's clock. With it the ring shows what is really left, also after a rest. */
+  /** As `performance.now()` counts. With it the ring shows what is left, also after a rest. */
   endsAt?: number | undefined;
   autoCountdown?: boolean;
   enableScaleAnimation?: boolean;
@@ -68,7 +68,7 @@ export class CountdownCircleWidget extends State<CountdownCircleWidgetProps> {
     const { endsAt, autoCountdown, milliseconds = 10_000 } = this.props;
     if (!autoCountdown) return;
     if (endsAt === undefined) return void this.countdown.forward();
-    const duration = Math.max(endsAt - Date.now(), 0);
+    const duration = Math.max(endsAt - performance.now(), 0);
     this.countdown.value = 1 - duration / milliseconds;
     void this.countdown.animateTo(1, { duration });
   }

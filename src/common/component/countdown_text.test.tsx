@@ -1,11 +1,15 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { CountdownText } from "@/common/component/countdown_text";
-import { playSpecificSoundEffect } from "@/common/util/audio_player";
+import { SoundPlayer } from "@/toolkit/sound";
 import { nextFrame, showApp } from "@/toolkit/testing";
+import { startPhone } from "../../../demo/phone/phone";
 
-vi.mock("@/common/util/audio_player", () => ({ playSpecificSoundEffect: vi.fn<() => void>() }));
+const play = vi.spyOn(SoundPlayer.prototype, "play").mockResolvedValue();
 
-beforeEach(() => void vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "performance"] }));
+beforeEach(async () => {
+  await startPhone({ frame: false });
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "performance"] });
+});
 afterEach(() => {
   vi.useRealTimers();
   vi.clearAllMocks();
@@ -35,7 +39,7 @@ test("the last seconds tick, and the time is over one second after 00:00", async
   const { left, onTimeout, textAfter } = await show(5);
   expect(await textAfter(0)).toBe("00:05");
   expect(await textAfter(5)).toBe("00:00");
-  expect(playSpecificSoundEffect).toHaveBeenCalledTimes(5);
+  expect(play).toHaveBeenCalledTimes(5);
   expect(onTimeout).not.toHaveBeenCalled();
   await textAfter(3);
   expect(onTimeout).toHaveBeenCalledOnce();
@@ -46,5 +50,5 @@ test("whole minutes go over into seconds", async () => {
   const { textAfter } = await show(65);
   expect(await textAfter(5)).toBe("01:00");
   expect(await textAfter(1)).toBe("00:59");
-  expect(playSpecificSoundEffect).not.toHaveBeenCalled();
+  expect(play).not.toHaveBeenCalled();
 });

@@ -22,6 +22,8 @@ test("a countdown shows 0 for its last second and then calls back once", async (
   vi.advanceTimersByTime(10);
   await expect.poll(() => screen.textContent).toBe("59s");
   expect(await textAfter(1)).toBe("58s");
+  // Somebody sets the clock back.
+  vi.setSystemTime(Date.now() - 600_000);
   expect(await textAfter(58)).toBe("0s");
   expect(onComplete).not.toHaveBeenCalled();
   await textAfter(5);

@@ -26,13 +26,13 @@ export class CountingDownWidget extends SafeState<CountingDownWidgetProps> {
     super.initState();
     const { startValue = 60 } = this.props;
     this.left = startValue;
-    this.end = Date.now() + startValue * 1000;
+    this.end = performance.now() + startValue * 1000;
     afterFrame(() => this.mounted && this.show());
     this.own(Timer.periodic(1000, (timer) => this.tick(timer)));
   }
 
   private tick(timer: Timer): void {
-    if (Date.now() < this.end) return this.show();
+    if (performance.now() < this.end) return this.show();
     timer.cancel();
     const { countDownComplete } = this.props;
     log(`completed, ${countDownComplete !== undefined}`);
@@ -40,7 +40,7 @@ export class CountingDownWidget extends SafeState<CountingDownWidgetProps> {
   }
 
   private show(): void {
-    const left = Math.max(Math.ceil((this.end - Date.now()) / 1000) - 1, 0);
+    const left = Math.max(Math.ceil((this.end - performance.now()) / 1000) - 1, 0);
     if (left === this.left) return;
     log(`count ${left}`);
     this.setState(() => (this.left = left));

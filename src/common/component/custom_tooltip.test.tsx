@@ -31,8 +31,9 @@ test("a long press shows the bubble once, and a tap on it counts", async () => {
   await press();
   expect(isShown()).toBe(true);
   expect(haptics()).toBe(before + 1);
-  // Its lower edge is 24 above the middle of the text, and it is 32 high.
-  await tapAt([205, 430 - 24 - 16]);
+  // Its lower edge is 24 above the middle of the text, and it is 32 high. The finger is slow.
+  const bubble = [205, 430 - 24 - 16] as const;
+  await drag(bubble, bubble, { press: 300, duration: 1 });
   await expect.poll(() => taps).toEqual(["copy"]);
   await expect.poll(isShown).toBe(false);
 });

@@ -61,11 +61,15 @@ export class CustomTooltip extends State<CustomTooltipProps> {
 
   private insertBubble(): void {
     if (!this.content.current) return;
-    const { children: _, ...bubble } = this.props;
+    const { children: _, onTap, ...bubble } = this.props;
+    const choose = () => {
+      onTap?.();
+      void this.animation.reverse();
+    };
     const animation = curved(this.animation, Curves.fastOutSlowIn);
     const target = rectOf(this.content.current);
     this.entry = this.context.overlay.insert(
-      <Bubble {...bubble} animation={animation} target={target} />,
+      <Bubble {...bubble} onTap={choose} animation={animation} target={target} />,
     );
     for (const type of pointerEvents) window.addEventListener(type, this.watch, true);
   }
@@ -77,7 +81,9 @@ export class CustomTooltip extends State<CustomTooltipProps> {
     for (const type of pointerEvents) window.removeEventListener(type, this.watch, true);
   }
 
-  private readonly watch = ({ type }: Event): void => {
+  private readonly watch = ({ type, target }: Event): void => {
+    // A slow finger on the bubble still finds it there when it lifts.
+    if (target instanceof Element && target.closest(".tooltip-bubble")) return;
     if (type === "pointerdown") void this.animation.reverse();
     else if (!this.hiding?.isActive) {
       this.hiding = Timer.once(1500, () => void this.animation.reverse());
@@ -121,7 +127,11 @@ function Bubble(props: BubbleProps & { animation: Animation; target: Rect }) {
     style.left = `${last < margin ? (size.width - offsetWidth) / 2 : Math.min(Math.max(x, margin), last)}px`;
   });
   return (
-    <div ref={element} style={{ position: "absolute", width: "max-content", maxWidth: "100%" }}>
+    <div
+      ref={element}
+      className="tooltip-bubble"
+      style={{ position: "absolute", width: "max-content", maxWidth: "100%" }}
+    >
       <Animated by={animation} style={(value) => ({ opacity: value * 0.9 })}>
         <Tap radius={2} color={0xffffffff} shadow={{ color: 0x33000000, blur: 6 }} onTap={onTap}>
           <Box minHeight={height} padding={padding} align="center">

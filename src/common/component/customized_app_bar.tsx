@@ -6,7 +6,7 @@ import { QZFonts } from "@/common/constant/fonts";
 import { Curves } from "@/toolkit/animation";
 import { withOpacity } from "@/toolkit/color";
 import { Image } from "@/toolkit/image";
-import { Box, Row, Stack } from "@/toolkit/layout";
+import { Box, Hairline, Row, Stack } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
 import { Text, type TextStyle } from "@/toolkit/text";
 import { useViewContext, type ViewContext } from "@/toolkit/view_context";
@@ -63,7 +63,7 @@ export function CustomizedAppBar(props: CustomizedAppBarProps) {
         </Row>
         <Title {...props} />
       </Stack>
-      {showBottomLine && <Box height={0.5} color={pale} />}
+      {showBottomLine && <Hairline color={pale} />}
     </Box>
   );
 }

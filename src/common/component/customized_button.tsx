@@ -12,7 +12,7 @@ import { useViewContext } from "@/toolkit/view_context";
 
 const titleLine = 24;
 
-export interface CustomizedButtonProps {
+interface CustomizedButtonProps {
   /** The screen's width unless it is given; never more than there is room for. */
   width?: number | undefined;
   height?: number | undefined;

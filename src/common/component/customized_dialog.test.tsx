@@ -20,6 +20,8 @@ async function show(child: ReactNode): Promise<{ answer?: unknown }> {
   const result: { answer?: unknown } = {};
   const dialog = showCommonDialog({ context: homeKey.context, child });
   void dialog.then((answer) => (result.answer = answer));
+  await expect.poll(() => app.screen.textContent).toContain("确定");
+  // It has grown by then.
   await sleep(400);
   return result;
 }
@@ -47,12 +49,12 @@ test.each([
 ])("a tap beside a $kind dialog closes it only where it may", async ({ dialog, closes }) => {
   const result = await show(dialog);
   await tapAt([195, 60]);
-  await sleep(50);
-  expect(result.answer).toBe(closes ? null : undefined);
+  await expect.poll(() => result.answer).toBe(closes ? null : undefined);
   if (closes) return;
+  await sleep(50);
+  expect(result.answer).toBeUndefined();
   buttonOf(app.screen, "确定").click();
-  await sleep(0);
-  expect(result.answer).toBe("确定");
+  await expect.poll(() => result.answer).toBe("确定");
 });
 
 test("a tap at the screen's edge does not close a modal dialog that still grows", async () => {
@@ -77,6 +79,5 @@ test.each([
   const result = await show(dialog);
   const { left, top } = buttonOf(app.screen, "确定").getBoundingClientRect();
   await tapAt([left + 20, top + 20]);
-  await sleep(50);
-  expect(result.answer).toBe("确定");
+  await expect.poll(() => result.answer).toBe("确定");
 });

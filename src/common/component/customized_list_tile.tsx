@@ -17,7 +17,7 @@ export enum TitleArrangementType {
   leftAndRight,
 }
 
-export interface CustomizedListTileProps {
+interface CustomizedListTileProps {
   imageView?: ReactNode;
   imageViewPadding?: Edges;
   title?: string | undefined;
@@ -47,7 +47,6 @@ export interface CustomizedListTileProps {
   disabledColor?: number;
 }
 
-/** A row of a list. */
 export function CustomizedListTile(props: CustomizedListTileProps) {
   const { contentPadding = { horizontal: 15 }, height = 46, onLongPress } = props;
   const { enabled = true, selected, onTap } = props;

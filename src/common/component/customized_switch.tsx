@@ -13,7 +13,7 @@ const thumbRadius = 9;
 const pressedExtension = 4;
 const sideShift = 1;
 
-export interface CustomizedSwitchProps {
+interface CustomizedSwitchProps {
   value: boolean;
   /** Gets the wished value. The switch moves when it is built with that value. */
   onChanged?: ((value: boolean) => void) | undefined;

@@ -108,7 +108,7 @@ EmptyDataSetWidget.noBoughtCourses = ({ onPressed }: ActionProps) => (
   <EmptyDataSetWidget
     image={small}
     msg="尚未购买课程"
-    actionText="去选购"
+    actionText={onPressed && "去选购"}
     buttonRadius={25}
     onPressed={onPressed}
   />

@@ -40,8 +40,11 @@ test("the panel hides after a share, even a broken one, but stays when there is 
   phone.answer(shareChannel.name, "share", () => {
     throw new Error("broken");
   });
-  buttonOf(screen, "微信好友").click();
-  await expect.poll(isOpen).toBe(false);
+  const tapAgain = () => {
+    buttonOf(screen, "微信好友").click();
+    return isOpen();
+  };
+  await expect.poll(tapAgain).toBe(false);
   expect(callback).toHaveBeenCalledOnce();
 });
 

@@ -8,6 +8,7 @@ import { ShareContentType, ShareManager } from "@/common/manager/share_manager";
 import type { CourseDetail } from "@/common/model/course_detail";
 import { type ShareItem, shareItems, ShareModel } from "@/common/model/share_model";
 import { ShareType } from "@/common/model/share_type";
+import { oneAtATime } from "@/common/util/one_at_a_time";
 import { commonSlideLeft } from "@/common/util/ui_utils";
 import { Animated } from "@/toolkit/animated";
 import { AnimationController } from "@/toolkit/animation";
@@ -27,6 +28,7 @@ export class LandscapeShareDialog extends SafeState<LandscapeShareDialogProps> {
   private animation!: AnimationController;
   private readonly model = new ShareModel();
   private hidden: ReadonlySet<ShareType> = new Set();
+  private readonly once = oneAtATime();
   private isVisible = false;
   /** Goes up whenever the panel is shown or hidden. */
   private turn = 0;
@@ -95,7 +97,7 @@ export class LandscapeShareDialog extends SafeState<LandscapeShareDialogProps> {
                     size={44}
                     gap={8}
                     textStyle={{ color: 0xffffffff, size: 11 }}
-                    onTap={() => void this.share(item)}
+                    onTap={() => void this.once(() => this.share(item))}
                   />
                 ))}
             </div>

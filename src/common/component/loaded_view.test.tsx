@@ -8,7 +8,7 @@ import { showApp } from "@/toolkit/testing";
 import { startPhone } from "../../../demo/phone/phone";
 
 async function showWords() {
-  await startPhone({ frame: false });
+  const phone = await startPhone({ frame: false });
   const key = new ViewKey<LoadedView<string[]>>();
   const replies: Completer<string[]>[] = [];
   const load = () => {
@@ -28,7 +28,7 @@ async function showWords() {
   );
   const answer = (request: number, words: string[]) => replies[request]?.complete(words);
   const fail = (request: number) => replies[request]?.completeError("网络请求错误");
-  return { key, screen, answer, fail, text: () => screen.textContent };
+  return { phone, key, screen, answer, fail, text: () => screen.textContent };
 }
 
 test("a failed request can be tried again by a tap anywhere", async () => {
@@ -44,6 +44,16 @@ test("a failed request can be tried again by a tap anywhere", async () => {
   buttonOf(screen, "刷新试试").click();
   answer(2, ["sun", "moon"]);
   await expect.poll(text).toBe("sun moon");
+});
+
+test("what has failed loads by itself once there is a network", async () => {
+  const { phone, answer, fail, text } = await showWords();
+  fail(0);
+  await expect.poll(text).toBe("网络不可用，点击屏幕重试");
+  phone.network("mobile");
+  await expect.poll(text).toBe("");
+  answer(1, ["sun"]);
+  await expect.poll(text).toBe("sun");
 });
 
 test("what is shown outlasts a failed refresh and a late reply", async () => {

@@ -1,8 +1,10 @@
 import type { ReactNode } from "react";
 import { CentredProgress } from "@/common/component/customized_progress_indicator";
 import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
+import { SafeState } from "@/common/component/safe_state";
 import type { PageStatus } from "@/common/util/page_status";
 import { Alog } from "@/packages/zr_alog/alog";
+import { afterFrame } from "@/toolkit/frame";
 import { Box } from "@/toolkit/layout";
 import { State } from "@/toolkit/state";
 import { textOf } from "@/toolkit/text_of";
@@ -20,6 +22,19 @@ interface StatusViewProps extends Look {
   build: () => ReactNode;
 }
 
+/** Tries again by itself once there is a network. */
+class FailedView extends SafeState<{ load: () => void }> {
+  protected override initState(): void {
+    super.initState();
+    // Where the page does so, too, this view has gone by the next frame.
+    this.whenNetworkConnected(() => afterFrame(() => this.mounted && this.props.load()));
+  }
+
+  protected build(): ReactNode {
+    return <EmptyDataSetWidget.networkError onPressed={this.props.load} />;
+  }
+}
+
 /** Something that is fetched, or what stands in its place meanwhile. It fills its place. */
 export function StatusView({ status, load, build, progressColor, ...props }: StatusViewProps) {
   const { empty = EmptyDataSetWidget.emptyData } = props;
@@ -27,7 +42,7 @@ export function StatusView({ status, load, build, progressColor, ...props }: Sta
     <Box width="100%" height="100%" flex={1}>
       {status === "loading" && <CentredProgress color={progressColor} />}
       {status === "emptyData" && empty({ onPressed: load })}
-      {status === "error" && <EmptyDataSetWidget.networkError onPressed={load} />}
+      {status === "error" && <FailedView load={load} />}
       {status === "success" && build()}
     </Box>
   );

@@ -6,7 +6,7 @@ import type { OverlayEntry } from "@/toolkit/overlay";
 interface PopupOptions {
   /** The popup's upper left corner, seen from that of the anchor. */
   offset: { x: number; y: number };
-  /** In milliseconds; null keeps the popup until `dismiss`. */
+  /** Null keeps the popup until `dismiss`. */
   duration?: number | null;
 }
 

@@ -1,5 +1,5 @@
-import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
-
+import { ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
+import { watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import type { Insets } from "@/toolkit/platform_channel";
 import { State } from "@/toolkit/state";
@@ -15,17 +15,23 @@ export abstract class SafeState<P extends object = {}> extends State<P> {
 
   /** Calls `callback` whenever the phone gets another connection, not for the one it has. */
   whenNetworkConnected(callback: () => void): void {
-    const changes = ReachabilityPlugin.instance.onReachabilityChanged;
-    const listener = (status: NetworkStatus) => {
-      if (status !== NetworkStatus.notReachable) callback();
-    };
-    this.own(changes.listen(listener));
+    this.own(ReachabilityPlugin.instance.whenConnected(callback));
   }
 
   observeLoginStatusChange(callback: (isLogin: boolean) => void): void {
     NotificationCenter.instance.addObserverWithName(this, "loginStatusChange", ({ data }) =>
       callback(data === true),
     );
+  }
+
+  /** Tells of another learner only, not of who has been here since before the app knew her. */
+  observeLearner(callback: () => void): void {
+    let isHere = watchLearner();
+    this.observeLoginStatusChange(() => {
+      if (isHere()) return;
+      isHere = watchLearner();
+      callback();
+    });
   }
 
   protected override dispose(): void {

@@ -5,7 +5,6 @@ import { Pager } from "@/toolkit/pager";
 import type { ViewKey } from "@/toolkit/state";
 
 interface ScalePageViewProps {
-  /** Reaches the pager. */
   viewKey?: ViewKey<Pager>;
   height?: number;
   itemCount: number;

@@ -16,6 +16,7 @@ import { getShareResultString, ShareResult } from "@/common/model/share_type";
 import { SharePlugin } from "@/common/plugin/share_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import { NotificationCenter } from "@/common/util/notification_center";
+import { oneAtATime } from "@/common/util/one_at_a_time";
 import { withOpacity } from "@/toolkit/color";
 import { Row } from "@/toolkit/layout";
 import { Timer } from "@/toolkit/timer";
@@ -46,6 +47,7 @@ export async function shareDirectly(item: ShareItem, model: ShareModel): Promise
 /** Shares that a plan of words is finished. */
 export class ShareButtons extends SafeState<ShareButtonsProps> {
   private readonly model = new ShareModel();
+  private readonly once = oneAtATime();
 
   protected override initState(): void {
     super.initState();
@@ -93,7 +95,7 @@ export class ShareButtons extends SafeState<ShareButtonsProps> {
             textStyle={{ color: withOpacity(textColor, 1), size: 11 }}
             opacity={opacity}
             onTap={() => {
-              void this.share(item);
+              void this.once(() => this.share(item));
               onSelect(item.platform);
             }}
           />

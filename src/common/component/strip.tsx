@@ -6,6 +6,7 @@ import { State } from "@/toolkit/state";
 interface StripProps extends BoxStyle {
   /** Told of every move by finger. */
   onScroll?: (offset: number) => void;
+  role?: "tablist";
   children: ReactNode;
 }
 
@@ -43,12 +44,13 @@ export class Strip extends State<StripProps> {
   };
 
   protected build(): ReactNode {
-    const { children, ...style } = this.props;
+    const { children, role, ...style } = this.props;
     return (
       <div
         ref={this.element}
+        role={role}
         className="row"
-        style={{ ...boxStyle(style), overflow: "auto hidden", scrollbarWidth: "none" }}
+        style={{ ...boxStyle(style), overflow: "auto hidden" }}
         onScroll={this.scroll}
         onPointerDown={() => this.motion.stop()}
       >

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { Hairline, WheelView } from "@/common/component/wheel_view";
+import { RowDivider, WheelView } from "@/common/component/wheel_view";
 import { blue } from "@/common/constant/colors";
 import { ChineseCupertinoLocalizations as texts } from "@/common/model/chinese_cupertino_localizations";
 import { Box, Row, Stack } from "@/toolkit/layout";
@@ -61,8 +61,8 @@ export class TimePicker extends State<TimePickerProps> {
             />
           </Box>
         </Row>
-        <Hairline top={130} />
-        <Hairline top={163} />
+        <RowDivider top={130} />
+        <RowDivider top={163} />
         <Action left={20} top={20} style={plain} text="取消" onTap={() => route?.close()} />
         <Action
           right={20}

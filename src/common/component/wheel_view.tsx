@@ -3,7 +3,7 @@ import { Wheel } from "@/common/component/wheel";
 import { QZFonts } from "@/common/constant/fonts";
 import { Animated } from "@/toolkit/animated";
 import { type Animation, Curves } from "@/toolkit/animation";
-import { Box } from "@/toolkit/layout";
+import { Hairline } from "@/toolkit/layout";
 import { State, ViewKey } from "@/toolkit/state";
 import { Text } from "@/toolkit/text";
 import "@/common/component/wheel_view.css";
@@ -96,7 +96,7 @@ export class WheelView extends State<WheelViewProps> {
     return (
       <>
         {this.buildRows(chosen, position)}
-        {showDivider && [2, 3].map((row) => <Hairline key={row} top={row * this.rowHeight} />)}
+        {showDivider && [2, 3].map((row) => <RowDivider key={row} top={row * this.rowHeight} />)}
         {this.buildUnit(chosen)}
         {wrapGradient && <div className="fill veil" />}
       </>
@@ -143,6 +143,6 @@ export class WheelView extends State<WheelViewProps> {
 }
 
 /** Marks off the chosen row. */
-export function Hairline({ top }: { top: number }) {
-  return <Box left={0} right={0} top={top} height={0.5} color={0x33979797} />;
+export function RowDivider({ top }: { top: number }) {
+  return <Hairline left={0} right={0} top={top} color={0x33979797} />;
 }

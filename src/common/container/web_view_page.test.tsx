@@ -1,20 +1,23 @@
 import { beforeEach, expect, test } from "vitest";
 import { urlLauncherChannel } from "@/channels/url_launcher";
-import { webPageChannel } from "@/channels/web_page";
 import { hosts } from "@/common/constant/hosts";
-import { WebViewPage } from "@/common/container/web_view_page";
 import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
 import { platform } from "@/toolkit/platform";
-import { showApp } from "@/toolkit/testing";
+import { sleep } from "@/toolkit/testing_touch";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 import { service } from "../../../demo/service/service";
 
 const first = `${hosts.web}/test/first`;
 const second = `${hosts.web}/test/second`;
+const toStore = `${hosts.web}/test/store`;
+const store = "https://apps.apple.com/app/id1";
 const followLink = `<script>onmessage = () => document.querySelector("a").click()</script>`;
-service.get("/test/:name", (context) => context.html(`<a href="second">Next</a>${followLink}`));
+service.get("/test/:name", (context) => {
+  const href = context.req.param("name") === "store" ? store : "second";
+  return context.html(`<a href="${href}">Next</a>${followLink}`);
+});
 
 let phone: Phone;
 
@@ -40,15 +43,26 @@ test("the title bar goes back through the links that were followed, and then clo
   await expect.poll(() => frame?.isConnected).toBe(false);
 });
 
-test("on iOS the store's pages open in the store, and all others in the page", async () => {
+test("on iOS the store's pages open in the store, and leave no empty page behind", async () => {
   phone.platform = "ios";
   await platform.start(async () => false);
   phone.answer(urlLauncherChannel.name, "canOpenURL", true);
   phone.answer(urlLauncherChannel.name, "openURL", true);
-  await showApp(<WebViewPage url={first} />);
-  const mayLoad = (url: string) => phone.call(webPageChannel.name, "mayLoad", { id: 0, url });
-  const store = "https://apps.apple.com/app/id1";
-  expect([await mayLoad(second), await mayLoad(store)]).toEqual([true, false]);
-  const opened = phone.calls.filter(({ method }) => method === "openURL");
-  expect(opened.map(({ args }) => args)).toEqual([{ url: store }]);
+  const opened = () => phone.calls.filter(({ method }) => method === "openURL");
+  const { screen } = await showHome();
+  const frame = () => screen.querySelector("iframe");
+
+  void openPage(pages.WebViewPage({ url: store }));
+  await expect.poll(opened).toMatchObject([{ args: { url: store } }]);
+  await expect.poll(frame).toBeNull();
+
+  const loaded: string[] = [];
+  const finishedCallback = (url: string) => void loaded.push(url);
+  void openPage(pages.WebViewPage({ url: toStore, finishedCallback }), { mayRepeat: true });
+  await expect.poll(() => loaded).toEqual([toStore]);
+  frame()?.contentWindow?.postMessage("follow", "*");
+  await expect.poll(opened).toHaveLength(2);
+  await sleep(400);
+  expect(frame()).not.toBeNull();
+  expect(loaded).toEqual([toStore]);
 });

@@ -24,12 +24,13 @@ let count = 0;
 /** A web address inside the app. */
 export class WebViewPage extends SafeState<WebViewPageArgs> {
   private readonly id = ++count;
+  private hasContent = false;
 
   protected override initState(): void {
     super.initState();
     open.set(this.id, this);
     webPageChannel.handle({
-      mayLoad: ({ url }) => mayLoad(url),
+      mayLoad: ({ id, url }) => open.get(id)?.mayLoad(url) ?? false,
       loaded: ({ id, url }) => open.get(id)?.props.finishedCallback?.(url),
     });
   }
@@ -37,6 +38,18 @@ export class WebViewPage extends SafeState<WebViewPageArgs> {
   protected override dispose(): void {
     open.delete(this.id);
     super.dispose();
+  }
+
+  /** On iOS the store's pages open in the store. */
+  async mayLoad(url: string): Promise<boolean> {
+    if (platform.isAndroid || !storeHosts.has(new URL(url).hostname)) {
+      this.hasContent = true;
+      return true;
+    }
+    const launcher = URLLauncherPlugin.instance;
+    if (await launcher.canOpenURL(url)) await launcher.openURL(url);
+    if (!this.hasContent) this.context.route?.close();
+    return false;
   }
 
   private async goBack(): Promise<void> {
@@ -70,12 +83,4 @@ export class WebViewPage extends SafeState<WebViewPageArgs> {
       </Column>
     );
   }
-}
-
-/** On iOS the store's pages open in the store. */
-async function mayLoad(url: string): Promise<boolean> {
-  if (platform.isAndroid || !storeHosts.has(new URL(url).hostname)) return true;
-  const launcher = URLLauncherPlugin.instance;
-  if (await launcher.canOpenURL(url)) await launcher.openURL(url);
-  return false;
 }

@@ -25,10 +25,7 @@ export class AccountMoney extends AccountProfile {
     const { session } = this;
     const isLatest = this.moneyOrder.next();
     const fetched = await askFor(get, "/qz_pay/v1/balance", readMoney);
-    if (typeof fetched === "string") {
-      accountLog.error(`用户余额获取接口请求失败 ${fetched}`);
-      return fetched;
-    }
+    if (typeof fetched === "string") return fetched;
     accountLog.info("用户余额获取接口请求成功");
     if (this.isOutdated(session)) return notSignedIn;
     if (isLatest() && !(await this.takeMoney(session, fetched))) return notSignedIn;
@@ -58,11 +55,8 @@ export class AccountMoney extends AccountProfile {
     else NotificationCenter.instance.postNotificationWithName("balanceChangeWhenNotLogin");
   }
 
-  async getUserBills(): Promise<Bills | string> {
-    const bills = await askFor(get, "/qz_pay/v1/bill", readBills);
-    if (typeof bills === "string") accountLog.error(`余额明细接口请求失败 ${bills}`);
-    else accountLog.info("余额明细接口请求成功");
-    return bills;
+  getUserBills(): Promise<Bills | string> {
+    return askFor(get, "/qz_pay/v1/bill", readBills);
   }
 
   async getUserBoughtCourses(): Promise<CourseInfo[] | string> {
@@ -70,10 +64,7 @@ export class AccountMoney extends AccountProfile {
     const isLatest = this.courseOrder.next();
     const read = ({ info }: JsonMap) => asList(info, CourseInfo.fromJson);
     const courses = await askFor(get, "/qz_user/v1/bought_course", read);
-    if (typeof courses === "string") {
-      accountLog.error(`已购课程列表请求结果错误 ${courses}`);
-      return courses;
-    }
+    if (typeof courses === "string") return courses;
     accountLog.info("已购课程接口请求成功");
     if (this.isOutdated(session)) return notSignedIn;
     if (courses.length > 0 && !this.isPaid) this.paidUser = true;

@@ -1,5 +1,5 @@
 import { AccountState } from "@/common/manager/account_state";
-import { AuditStatus, type Gender, User } from "@/common/model/user";
+import { AuditStatus, type Gender, secondsOfBirthday, User } from "@/common/model/user";
 import { askFor, get, post } from "@/common/util/http_util";
 import { phoneStore } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
@@ -19,8 +19,7 @@ export const notSignedIn = "未登录";
 
 export interface ProfileChanges {
   avatarUrl?: string;
-  /** In seconds since the epoch. */
-  birthday?: number;
+  birthday?: Date;
   /** An edit of a profile; without it the profile is being completed. */
   forChange?: boolean;
   gender?: Gender;
@@ -117,10 +116,7 @@ export class AccountProfile extends AccountState {
     const hasLatestMoney = this.moneyOrder.next();
     const params = { type: firstLogin ? 1 : 0 };
     const fetched = await askFor(get, "/qz_user/v1/profile", readProfile, params);
-    if (typeof fetched === "string") {
-      accountLog.error(`用户信息获取失败 ${fetched}`);
-      return fetched;
-    }
+    if (typeof fetched === "string") return fetched;
     accountLog.info("用户信息获取接口请求成功");
     const user = await this.changeUser(session, (current) => {
       if (!isLatest()) return current;
@@ -143,16 +139,13 @@ export class AccountProfile extends AccountState {
       nickname,
       signature,
       pictures: pictures?.map((url) => JSON.stringify(url)),
-      birthday,
+      birthday: birthday && secondsOfBirthday(birthday),
       gender,
       prefer_gender: preferGender,
       scene: changes.forChange ? 0 : 1,
     };
     const refusal = await askFor(post, "/qz_user/v1/update_profile", () => null, params);
-    if (refusal !== null) {
-      accountLog.error(`用户信息修改失败 ${refusal}`);
-      return refusal;
-    }
+    if (refusal !== null) return refusal;
     accountLog.info("用户信息修改成功");
     if (this.isOutdated(session)) return notSignedIn;
     const user = await this.getUserProfile();
@@ -163,7 +156,7 @@ export class AccountProfile extends AccountState {
       nickname,
       signature,
       pictures: pictures?.map((url) => ({ url, auditStatus: AuditStatus.init })),
-      birthday: birthday === undefined ? undefined : new Date(birthday * 1000),
+      birthday,
       gender,
       preferGender,
     };

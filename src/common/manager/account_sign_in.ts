@@ -17,10 +17,10 @@ import { genderEnglishString } from "@/common/model/user";
 import { SecGuardPlugin } from "@/common/plugin/sec_guard_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import { badData } from "@/common/util/http_util";
-import { maskSecrets } from "@/common/util/mask_secrets";
+import { phoneStore } from "@/common/util/learner";
+import { safeTextOf } from "@/common/util/mask_secrets";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { isMap } from "@/toolkit/json";
-import { Preferences } from "@/toolkit/preferences";
 import { textOf } from "@/toolkit/text_of";
 
 const { success, fail } = AccountOperationResult;
@@ -50,7 +50,7 @@ export class AccountSignIn extends AccountMoney {
     const reply = await (forLogin
       ? accountChannel.invoke("sendLoginAuthCode", { ...phone, isFirstTimeSendCode })
       : accountChannel.invoke("sendNormalAuthCode", phone));
-    accountLog.info(`发送普通验证码结果 ${maskSecrets(textOf(reply))}`);
+    accountLog.info(`发送普通验证码结果 ${safeTextOf(reply)}`);
     const response = readOperationReply(reply);
     if (!response) {
       monitorLoginSendAuthCodeResult("failed");
@@ -68,7 +68,7 @@ export class AccountSignIn extends AccountMoney {
 
   async verifyNormalAuthCode(authCode: string): Promise<AccountOperationResponse> {
     const reply = await accountChannel.invoke("verifyNormalAuthCode", { authCode });
-    accountLog.info(`普通验证码验证结果: ${maskSecrets(textOf(reply))}`);
+    accountLog.info(`普通验证码验证结果: ${safeTextOf(reply)}`);
     return (
       readOperationReply(reply) ?? {
         code: fail,
@@ -89,7 +89,7 @@ export class AccountSignIn extends AccountMoney {
     const response = readOperationReply(reply);
     if (!response) {
       monitorLoginSDKResult("failed", { error: badData });
-      accountLog.error(`登录失败: ${maskSecrets(textOf(reply))}`);
+      accountLog.error(`登录失败: ${safeTextOf(reply)}`);
       return { code: fail, errorMsg: badData, errorReason: "passport_error" };
     }
     if (response.code === success) {
@@ -114,7 +114,7 @@ export class AccountSignIn extends AccountMoney {
   async oneKeyLogin(): Promise<boolean> {
     const { session } = this;
     const reply: unknown = await accountChannel.invoke("oneKeyLogin");
-    accountLog.info(`oneKeyLogin login ${maskSecrets(textOf(reply))}`);
+    accountLog.info(`oneKeyLogin login ${safeTextOf(reply)}`);
     if (!isMap(reply)) throw new TypeError("The host answered no result of the sign-in");
     if (reply.code !== 0) {
       // Somebody may have signed in by code meanwhile.
@@ -133,7 +133,6 @@ export class AccountSignIn extends AccountMoney {
       return false;
     }
     accountLog.info("登出成功");
-    (await Preferences.instance()).remove("has_video_chat");
     // An answer that comes late must not sign out the next one.
     if (!this.isOutdated(session)) await this.endSession();
     return true;
@@ -170,11 +169,7 @@ export class AccountSignIn extends AccountMoney {
     monitorLoginUserInfoResult("success");
     this.reportProfile();
     void this.getUserBoughtCourses();
-    if (phone) {
-      const preferences = await Preferences.instance();
-      await preferences.setString("login_area_code", phone.areaCode);
-      await preferences.setString("login_phone_num", phone.phoneNum);
-    }
+    await rememberPhone(phone);
     setTimeout(() => {
       NotificationCenter.instance.postNotificationWithName("refreshHomePage");
       void this.getUserBalance();
@@ -202,6 +197,18 @@ export class AccountSignIn extends AccountMoney {
         preference: genderEnglishString(preferGender, { forPrefer: true }),
       },
     });
+  }
+}
+
+/** The one before can be somebody else's. */
+async function rememberPhone(phone: LoginPhone | undefined): Promise<void> {
+  const store = await phoneStore();
+  if (phone) {
+    await store.setString("login_area_code", phone.areaCode);
+    await store.setString("login_phone_num", phone.phoneNum);
+  } else {
+    store.remove("login_area_code");
+    store.remove("login_phone_num");
   }
 }
 

@@ -7,7 +7,7 @@ import { Live } from "@/toolkit/live";
 /** Whether somebody is signed in, and who: what the whole app asks. */
 export class AccountState {
   user: User | null = null;
-  /** In fen; of somebody who is not signed in as well. */
+  /** Of somebody who is not signed in as well. */
   balance: number | null = 0;
   /** Settled once it is known whether somebody is signed in. */
   readonly loginStatusReady = new Completer();

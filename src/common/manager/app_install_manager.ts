@@ -1,13 +1,12 @@
 import { deviceInfoChannel } from "@/channels/device_info";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
-import { Preferences } from "@/toolkit/preferences";
+import { phoneStore } from "@/common/util/learner";
 
 export interface AppInstallInfo {
   /** This is the first run of all. */
   readonly firstInstall: boolean;
   /** This is the first run of a version. */
   readonly versionChanged: boolean;
-  /** In milliseconds since the epoch. */
   readonly installTime: number;
   readonly installVersion: string;
   readonly installSystemVersion: string;
@@ -37,30 +36,29 @@ export const AppInstallManager = {
 
 /** Reads and keeps the record, as each start does once. */
 export async function readInstallInfo(): Promise<AppInstallInfo> {
-  const preferences = await Preferences.instance();
+  const store = await phoneStore();
   const version = (await DevicePlugin.instance.getVersionCode()) ?? "";
-  const stored = preferences.getInt("install_time");
+  const stored = store.getInt("install_time");
   const systemVersion = async () => (await deviceInfoChannel.invoke("read"))?.systemVersion ?? "";
 
   if (stored === undefined) {
     const installTime = Date.now();
     const installSystemVersion = await systemVersion();
-    await preferences.setInt("install_time", installTime);
-    await preferences.setString("install_version", version);
-    await preferences.setString("last_version", version);
-    await preferences.setString("install_system_version", installSystemVersion);
+    await store.setInt("install_time", installTime);
+    await store.setString("install_version", version);
+    await store.setString("last_version", version);
+    await store.setString("install_system_version", installSystemVersion);
     const isNew = { firstInstall: true, versionChanged: true };
     return { ...isNew, installTime, installVersion: version, installSystemVersion };
   }
 
-  const versionChanged = preferences.getString("last_version") !== version;
-  if (versionChanged) await preferences.setString("last_version", version);
+  const versionChanged = store.getString("last_version") !== version;
+  if (versionChanged) await store.setString("last_version", version);
   return {
     firstInstall: false,
     versionChanged,
     installTime: stored,
-    installVersion: preferences.getString("install_version") ?? version,
-    installSystemVersion:
-      preferences.getString("install_system_version") ?? (await systemVersion()),
+    installVersion: store.getString("install_version") ?? version,
+    installSystemVersion: store.getString("install_system_version") ?? (await systemVersion()),
   };
 }

@@ -1,17 +1,15 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test } from "vitest";
 import { deviceChannel } from "@/channels/device";
-import { showCustomizedDialog } from "@/common/component/customized_dialog";
 import {
   AppSettingManager,
   showDisableClipboardDetectDialog,
 } from "@/common/manager/app_setting_manager";
+import { buttonOf, showHome } from "@/main/testing_home";
 import { HostError } from "@/toolkit/channel";
 import { Completer } from "@/toolkit/completer";
 import { Preferences } from "@/toolkit/preferences";
 import type { ScriptedReply } from "../../../demo/phone/http";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
-
-vi.mock("@/common/component/customized_dialog", { spy: true });
 
 const getPath = "/qz_user/v1/get_device_preference";
 const updatePath = "/qz_user/v1/update_device_preference";
@@ -114,6 +112,20 @@ test("what the service could not be told is kept and told at the next load", asy
   expect([sent(updatePath).length, sent(pushPath).length]).toEqual([2, 2]);
 });
 
+test("what was chosen without a network is told as soon as there is one", async () => {
+  phone.network("none");
+  const settings = startSettings();
+  await settings.getSettings({ fetchRemote: true });
+  await settings.updateSettings({ enablePushNotification: false });
+  await settings.updateSettings({ clipboardDetectEnable: false });
+  phone.requests.length = 0;
+  phone.network("wifi");
+  await expect.poll(() => sent(pushPath).at(-1)?.query).toMatchObject({ is_open: "0" });
+  await expect
+    .poll(() => sent(updatePath).at(-1)?.body)
+    .toMatchObject({ is_clipboard_open: "false" });
+});
+
 test("a load that is still under way does not turn a switch back", async () => {
   const reply = new Completer<ScriptedReply>();
   phone.respond(`GET ${getPath}`, () => reply.promise);
@@ -165,6 +177,10 @@ test.each([
   ["暂不关闭", false],
   [null, false],
 ])("the clipboard is given up only on purpose: %o means %o", async (answer, expected) => {
-  vi.mocked(showCustomizedDialog).mockResolvedValue(answer);
-  expect(await showDisableClipboardDetectDialog()).toBe(expected);
+  const { screen, navigator } = await showHome();
+  const isGivenUp = showDisableClipboardDetectDialog();
+  await expect.poll(() => screen.textContent).toContain("关闭剪贴板读取");
+  if (answer) buttonOf(screen, answer).click();
+  else navigator.pop();
+  expect(await isGivenUp).toBe(expected);
 });

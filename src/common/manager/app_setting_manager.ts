@@ -1,11 +1,13 @@
 import { showCustomizedDialog } from "@/common/component/customized_dialog";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
-import { advancedGet, advancedPost, post } from "@/common/util/http_util";
+import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
+import { askFor, get, post } from "@/common/util/http_util";
+import { phoneStore } from "@/common/util/learner";
 import { LocalSemaphore } from "@/common/util/semaphore";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Completer } from "@/toolkit/completer";
 import { asBool, type JsonMap } from "@/toolkit/json";
-import { Preferences } from "@/toolkit/preferences";
+import { Live } from "@/toolkit/live";
 import { textOf } from "@/toolkit/text_of";
 
 const pushKey = "enablePushNotification";
@@ -16,31 +18,49 @@ const dovraKey = "dovraEnabled";
 /** Marks a choice that the service has not heard of yet. */
 const unsent = (key: string) => `${key}Unsent`;
 
-/** The learner's own switches; unset until they have been loaded. */
+interface Switches {
+  [pushKey]?: boolean;
+  [autoPlayKey]?: boolean;
+  [clipboardKey]?: boolean;
+}
+
+/** The phone's switches; unset until they have been loaded. A view that reads them follows them. */
 export class AppSettingManager {
   static readonly instance = new AppSettingManager();
 
-  /** Wanted by the learner and permitted by the phone. */
-  enablePushNotification: boolean | undefined;
-  autoPlayViaWWAN: boolean | undefined;
-  isClipboardOpen: boolean | undefined;
   /** Sends the analytics to the server that verifies them. */
   redirectLog = false;
   /** The test environment. */
   dovraEnabled = false;
   readonly loadCompleter = new Completer();
 
+  private readonly switches = new Live<Switches>({});
   // The service gets back all that it sent, also what this app does not know.
   private devicePreference: JsonMap | undefined;
   // One exchange at a time, or an older one could undo a later choice.
   private readonly preferenceTurn = new LocalSemaphore(1);
   private readonly pushTurn = new LocalSemaphore(1);
+  private followsNetwork = false;
 
   private constructor() {}
+
+  /** Wanted by the learner and permitted by the phone. */
+  get enablePushNotification(): boolean | undefined {
+    return this.switches.value[pushKey];
+  }
+
+  get autoPlayViaWWAN(): boolean | undefined {
+    return this.switches.value[autoPlayKey];
+  }
+
+  get isClipboardOpen(): boolean | undefined {
+    return this.switches.value[clipboardKey];
+  }
 
   async getSettings({ fetchRemote = false } = {}): Promise<void> {
     await this.readStored();
     if (fetchRemote) {
+      this.followNetwork();
       void this.sendPushChoice();
       await this.syncDevicePreference({ fetch: true });
       await this.readStored();
@@ -50,128 +70,100 @@ export class AppSettingManager {
 
   /** Whether the learner has said yes or no to messages. */
   async hasChosenPush(): Promise<boolean> {
-    return (await Preferences.instance()).containsKey(pushKey);
+    return (await phoneStore()).containsKey(pushKey);
   }
 
   private async readStored(): Promise<void> {
-    const preferences = await Preferences.instance();
     const isPermitted = await DevicePlugin.instance.isNotificationEnabled().catch(() => false);
-    this.enablePushNotification = isPermitted && (preferences.getBool(pushKey) ?? true);
-    this.isClipboardOpen = preferences.getBool(clipboardKey) ?? true;
-    this.autoPlayViaWWAN = preferences.getBool(autoPlayKey) ?? false;
-    this.dovraEnabled = preferences.getBool(dovraKey) ?? false;
+    const store = await phoneStore();
+    this.dovraEnabled = store.getBool(dovraKey) ?? false;
+    this.switches.value = {
+      [pushKey]: isPermitted && (store.getBool(pushKey) ?? true),
+      [autoPlayKey]: store.getBool(autoPlayKey) ?? false,
+      [clipboardKey]: store.getBool(clipboardKey) ?? true,
+    };
   }
 
   /** Answers whether the last change was stored; undefined when nothing had to change. */
-  async updateSettings(changes: {
-    autoPlayViaWWAN?: boolean;
-    clipboardDetectEnable?: boolean;
-    enablePushNotification?: boolean;
-  }): Promise<boolean | undefined> {
+  async updateSettings(changes: Switches): Promise<boolean | undefined> {
     const { autoPlayViaWWAN, clipboardDetectEnable, enablePushNotification } = changes;
     if (Object.values(changes).every((value) => value === undefined)) return true;
-    const preferences = await Preferences.instance();
+    const store = await phoneStore();
+    this.switches.value = { ...this.switches.value, ...changes };
     let result: boolean | undefined;
-    if (
-      enablePushNotification !== undefined &&
-      enablePushNotification !== preferences.getBool(pushKey)
-    ) {
-      void preferences.setBool(unsent(pushKey), true);
-      result = await preferences.setBool(pushKey, enablePushNotification);
+    if (enablePushNotification !== undefined && enablePushNotification !== store.getBool(pushKey)) {
+      void store.setBool(unsent(pushKey), true);
+      result = await store.setBool(pushKey, enablePushNotification);
       void this.sendPushChoice();
     }
     if (autoPlayViaWWAN !== undefined) {
-      result = await preferences.setBool(autoPlayKey, autoPlayViaWWAN);
-      this.autoPlayViaWWAN = autoPlayViaWWAN;
+      result = await store.setBool(autoPlayKey, autoPlayViaWWAN);
     }
     if (clipboardDetectEnable !== undefined) {
-      void preferences.setBool(unsent(clipboardKey), true);
-      void preferences.setBool(clipboardKey, clipboardDetectEnable);
-      this.isClipboardOpen = clipboardDetectEnable;
+      void store.setBool(unsent(clipboardKey), true);
+      void store.setBool(clipboardKey, clipboardDetectEnable);
       result = await this.syncDevicePreference();
     }
     return result;
   }
 
   async switchDovra(enabled: boolean): Promise<boolean> {
-    return (await Preferences.instance()).setBool(dovraKey, enabled);
+    return (await phoneStore()).setBool(dovraKey, enabled);
   }
 
   debug(message: unknown): void {
     void Alog.debug("app_setting", textOf(message));
   }
 
+  private followNetwork(): void {
+    if (this.followsNetwork) return;
+    this.followsNetwork = true;
+    ReachabilityPlugin.instance.onReachabilityChanged.listen((status) => {
+      if (status !== NetworkStatus.notReachable) void this.sendChoices();
+    });
+  }
+
+  /** What could not be sent when it was chosen. */
+  private async sendChoices(): Promise<void> {
+    void this.sendPushChoice();
+    if ((await phoneStore()).containsKey(unsent(clipboardKey))) void this.syncDevicePreference();
+  }
+
   private sendPushChoice(): Promise<boolean> {
-    return this.pushTurn.run(() => sendChoice(pushKey, (isOn) => this.postPush(isOn)));
+    return this.pushTurn.run(() => sendChoice(pushKey, postPush));
   }
 
   /** Answers whether both sides agree. */
   private syncDevicePreference({ fetch = false } = {}): Promise<boolean> {
     return this.preferenceTurn.run(async () => {
-      const preferences = await Preferences.instance();
+      const store = await phoneStore();
       if (fetch || !this.devicePreference) {
-        const preference = await this.fetchDevicePreference();
-        if (!preference) return false;
+        // A new phone has none yet.
+        const preference = await askFor(get, "/qz_user/v1/get_device_preference", (data) => data);
+        if (typeof preference === "string") return false;
         this.devicePreference = preference;
         const isOpen = asBool(preference.is_clipboard_open);
-        if (isOpen !== undefined && !preferences.containsKey(unsent(clipboardKey))) {
-          void preferences.setBool(clipboardKey, isOpen);
+        if (isOpen !== undefined && !store.containsKey(unsent(clipboardKey))) {
+          void store.setBool(clipboardKey, isOpen);
         }
       }
       return sendChoice(clipboardKey, (isOpen) => {
         this.devicePreference = { ...this.devicePreference, is_clipboard_open: isOpen };
-        return this.postDevicePreference(this.devicePreference);
+        return postDevicePreference(this.devicePreference);
       });
     });
   }
+}
 
-  private postPush(isOn: boolean): Promise<boolean> {
-    const params = { is_open: isOn ? 1 : 0 };
-    this.debug(params);
-    return new Promise((resolve) => {
-      const handle = (reply: JsonMap) => {
-        this.debug(reply);
-        resolve(reply.code === 0);
-      };
-      const errorCallback = (message: string) => {
-        this.debug(message);
-        resolve(false);
-      };
-      const path = `/qz_user/v1/msg_push?is_open=${params.is_open}`;
-      void post(path, handle, { params, errorCallback });
-    });
-  }
+async function postPush(isOn: boolean): Promise<boolean> {
+  const params = { is_open: isOn ? 1 : 0 };
+  const path = `/qz_user/v1/msg_push?is_open=${params.is_open}`;
+  return (await askFor(post, path, () => null, params)) === null;
+}
 
-  private fetchDevicePreference(): Promise<JsonMap | undefined> {
-    return new Promise((resolve) => {
-      const onFailure = (message: string) => {
-        this.debug(`get device preference error: ${message}`);
-        resolve(undefined);
-      };
-      void advancedGet(
-        "/qz_user/v1/get_device_preference",
-        (data) => data,
-        // A new phone has none yet.
-        (preference) => resolve(preference ?? {}),
-        { nullResultTolerance: true, onFailure },
-      );
-    });
-  }
-
-  private postDevicePreference(preference: JsonMap): Promise<boolean> {
-    return new Promise((resolve) => {
-      const onFailure = (message: string) => {
-        this.debug(`update device preference error: ${message}`);
-        resolve(false);
-      };
-      void advancedPost(
-        "/qz_user/v1/update_device_preference",
-        (data) => data,
-        () => resolve(true),
-        { params: { ...preference }, nullResultTolerance: true, onFailure },
-      );
-    });
-  }
+async function postDevicePreference(preference: JsonMap): Promise<boolean> {
+  const path = "/qz_user/v1/update_device_preference";
+  return (await askFor(post, path, () => null, { ...preference })) === null;
 }
 
 /** Tells the service of a choice that it has not heard of. */
@@ -179,12 +171,12 @@ async function sendChoice(
   key: string,
   send: (isOn: boolean) => Promise<boolean>,
 ): Promise<boolean> {
-  const preferences = await Preferences.instance();
-  if (!preferences.containsKey(unsent(key))) return true;
-  const choice = preferences.getBool(key) ?? true;
+  const store = await phoneStore();
+  if (!store.containsKey(unsent(key))) return true;
+  const choice = store.getBool(key) ?? true;
   const isSent = await send(choice);
   // The learner may have changed it back meanwhile.
-  if (isSent && preferences.getBool(key) === choice) preferences.remove(unsent(key));
+  if (isSent && store.getBool(key) === choice) store.remove(unsent(key));
   return isSent;
 }
 

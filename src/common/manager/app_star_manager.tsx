@@ -4,14 +4,13 @@ import { URLLauncherPlugin } from "@/common/plugin/url_launcher_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import { isSameDay } from "@/common/util/date_text";
 import { homeKey } from "@/common/util/home_key";
-import { get } from "@/common/util/http_util";
+import { askFor, get } from "@/common/util/http_util";
+import { phoneStore, type Store } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { canShowDialog, showCommonDialog } from "@/common/util/ui_utils";
 import { Alog } from "@/packages/zr_alog/alog";
-import { asInt, asText, isMap, type JsonMap, parseJson } from "@/toolkit/json";
+import { asInt, asText, isMap, parseJson } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
-import { Preferences } from "@/toolkit/preferences";
-import { textOf } from "@/toolkit/text_of";
 
 /** What the service wants the learner to be asked. */
 interface AppStarInfo {
@@ -38,22 +37,22 @@ export const AppStarManager = {
 };
 
 async function check(redeemDialogShown: boolean): Promise<void> {
-  const preferences = await Preferences.instance();
-  const stored = readInfo(storedJson(preferences.getString(infoKey)));
-  fetchInfo(preferences, stored);
-  const isDue = stored && !preferences.getBool(shownKey(stored)) && isLaterDay(stored.time);
+  const store = await phoneStore();
+  const stored = readInfo(storedJson(store.getString(infoKey)));
+  void fetchInfo(store, stored);
+  const isDue = stored && !store.getBool(shownKey(stored)) && isLaterDay(stored.time);
   if (!isDue || !canShowDialog()) {
     void Alog.info(tag, "info invalid or shown or too early");
   } else if (redeemDialogShown) {
     void Alog.info(tag, "delayed due to redeem dialog");
   } else {
-    await ask(preferences, stored);
+    await ask(store, stored);
   }
 }
 
-async function ask(preferences: Preferences, info: AppStarInfo): Promise<void> {
+async function ask(store: Store, info: AppStarInfo): Promise<void> {
   onQZEvent("comment_show");
-  await preferences.setBool(shownKey(info), true);
+  await store.setBool(shownKey(info), true);
   const answer = await showCommonDialog<string>({
     context: homeKey.context,
     barrierDismissible: false,
@@ -79,21 +78,11 @@ async function openStore(): Promise<void> {
 }
 
 /** What comes now is for a later start. */
-function fetchInfo(preferences: Preferences, stored: AppStarInfo | undefined): void {
-  const handle = async ({ code, msg, data }: JsonMap) => {
-    if (code !== 0 || !isMap(data)) {
-      void Alog.error(tag, `fetch error: ${textOf(msg ?? "")}`);
-      return;
-    }
-    void Alog.info(tag, "new version");
-    const fresh = readInfo(data);
-    if (!fresh || fresh.version === stored?.version) return;
-    if (stored) preferences.remove(shownKey(stored));
-    await preferences.setString(infoKey, JSON.stringify(fresh));
-  };
-  void get("/qz_course/v1/praise_pop_window_config", (reply) => void handle(reply), {
-    errorCallback: (message) => void Alog.error(tag, `fetch failed: ${message}`),
-  });
+async function fetchInfo(store: Store, stored: AppStarInfo | undefined): Promise<void> {
+  const fresh = await askFor(get, "/qz_course/v1/praise_pop_window_config", readInfo);
+  if (typeof fresh === "string" || fresh.version === stored?.version) return;
+  if (stored) store.remove(shownKey(stored));
+  await store.setString(infoKey, JSON.stringify(fresh));
 }
 
 function storedJson(text: string | undefined): unknown {

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from "vitest";
 import { downloaderChannel } from "@/channels/downloader";
+import { urlLauncherChannel } from "@/channels/url_launcher";
 import { AppUpgradeManager } from "@/common/manager/app_upgrade_manager";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { platformChannel } from "@/toolkit/platform_channel";
@@ -37,6 +38,16 @@ test.each([
   buttonOf(screen, "立即更新").click();
   await expect.poll(() => loaded).toHaveLength(1);
   expect(loaded[0]).toMatchObject({ downloadUrl: "https://x.example/a.apk" });
+});
+
+test("a version that does not come by https is left to the phone's market", async () => {
+  offer({ version: "9.0", status: 3, download_addr: "http://x.example/a.apk" });
+  phone.answer(urlLauncherChannel.name, "openAppMarket", true);
+  await AppUpgradeManager.checkUpgradeIfNeeded();
+  await expect.poll(() => screen.textContent).toContain("新版本更新提示(V9.0)");
+  buttonOf(screen, "立即更新").click();
+  await expect.poll(() => phone.calls.map(({ method }) => method)).toContain("openAppMarket");
+  expect(phone.calls.filter(({ method }) => method === "downloadApp")).toHaveLength(0);
 });
 
 test("a forced version has the labels that the service gives it", async () => {

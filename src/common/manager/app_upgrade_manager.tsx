@@ -14,17 +14,14 @@ import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_
 import { URLLauncherPlugin } from "@/common/plugin/url_launcher_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import { homeKey } from "@/common/util/home_key";
-import { get } from "@/common/util/http_util";
+import { askFor, get } from "@/common/util/http_util";
 import { canShowDialog, showCommonDialog } from "@/common/util/ui_utils";
 import { Alog } from "@/packages/zr_alog/alog";
-import { isMap, type JsonMap } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
 import type { Subscription } from "@/toolkit/stream";
-import { textOf } from "@/toolkit/text_of";
 
 const tag = "QZUpgrade";
 const log = (text: string) => void Alog.info(tag, text);
-const logError = (text: string) => void Alog.error(tag, text);
 const goOn = "确定";
 
 let downloads: Subscription | undefined;
@@ -32,10 +29,10 @@ let downloads: Subscription | undefined;
 /** Offers new versions of the app. */
 export const AppUpgradeManager = {
   async checkUpgradeIfNeeded(): Promise<void> {
-    const info = await fetchUpgradeInfo();
-    if (!info) return logError("获取不到有效的更新信息");
+    const info = await askFor(get, "/qz_user/v1/update_info", readUpgradeInfo);
+    if (typeof info === "string") return;
     if (info.status === AppUpgradeOption.none) return log("无新版本可以更新");
-    log("存在可更新版本");
+    log(`存在可更新版本: ${info.version}`);
     if (!canShowDialog()) return;
     if (isForced(info) || (await mayOffer(info.version))) void offer(info);
     else log("建议升级下未通过弹窗策略");
@@ -46,25 +43,6 @@ const isForced = ({ status }: AppUpgradeInfo) => status === AppUpgradeOption.for
 
 function report(event: string, info: AppUpgradeInfo): void {
   onQZEvent(event, { extMap: { type: isForced(info) ? "mandatory" : "proposed" } });
-}
-
-function fetchUpgradeInfo(): Promise<AppUpgradeInfo | null> {
-  return new Promise((resolve) => {
-    const handle = ({ code, msg, data }: JsonMap) => {
-      if (code !== 0 || !isMap(data)) {
-        logError(`return value error: ${textOf(msg ?? "")}`);
-        return resolve(null);
-      }
-      const info = readUpgradeInfo(data);
-      if (info.status !== AppUpgradeOption.none) log(`exits new version: ${info.version}`);
-      resolve(info);
-    };
-    const errorCallback = (message: string) => {
-      logError(`fetch update info failed: ${message}`);
-      resolve(null);
-    };
-    void get("/qz_user/v1/update_info", handle, { errorCallback });
-  });
 }
 
 async function offer(info: AppUpgradeInfo): Promise<void> {
@@ -97,7 +75,8 @@ async function accept(info: AppUpgradeInfo): Promise<void> {
   report("upgrade_update", info);
   log("select upgrade option");
   if (platform.isIOS) await openPageOf(info);
-  else await downloadAndInstall(info);
+  else if (info.downloadAddr) await downloadAndInstall(info);
+  else await URLLauncherPlugin.instance.openAppMarket();
 }
 
 async function openPageOf(info: AppUpgradeInfo): Promise<void> {
@@ -156,7 +135,7 @@ async function confirmMobileData(): Promise<boolean> {
 }
 
 async function downloadSilently({ version, downloadAddr }: AppUpgradeInfo): Promise<void> {
-  if (platform.isIOS) return;
+  if (platform.isIOS || !downloadAddr) return;
   const status = await ReachabilityPlugin.instance.currentReachabilityStatus();
   if (status !== NetworkStatus.reachableViaWiFi) return;
   const downloader = DownloaderPlugin.instance;

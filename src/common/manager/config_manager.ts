@@ -1,12 +1,12 @@
 import { SettingManager } from "@/common/manager/setting_manager";
 import { Config, type DownloadChannelConfig } from "@/common/model/config";
 import { RateDeduction } from "@/common/model/scholarship_deduction_strategy";
-import { get } from "@/common/util/http_util";
+import { ask, get } from "@/common/util/http_util";
+import { phoneStore } from "@/common/util/learner";
+import { ReplyOrder } from "@/common/util/reply_order";
 import { downloadFirstLessonResource } from "@/common/util/upper_services";
 import { Alog } from "@/packages/zr_alog/alog";
-import { isMap, type JsonMap, parseJson } from "@/toolkit/json";
-import { Preferences } from "@/toolkit/preferences";
-import { textOf } from "@/toolkit/text_of";
+import { isMap, parseJson } from "@/toolkit/json";
 
 const tag = "QZConfigManager";
 const cacheKey = "qz_config";
@@ -23,6 +23,7 @@ export class ConfigManager {
   static readonly instance = new ConfigManager();
 
   config: Config | undefined;
+  private readonly order = new ReplyOrder();
 
   private constructor() {}
 
@@ -33,7 +34,7 @@ export class ConfigManager {
   }
 
   private async loadConfig(): Promise<void> {
-    const cached = (await Preferences.instance()).getString(cacheKey);
+    const cached = (await phoneStore()).getString(cacheKey);
     if (!cached) return;
     try {
       const json = parseJson(cached);
@@ -43,28 +44,15 @@ export class ConfigManager {
     }
   }
 
-  private fetchFromService(): Promise<void> {
-    return new Promise((resolve) => {
-      const fail = (message: string) => {
-        void Alog.error(tag, `start fetch config error: ${message}`);
-        resolve();
-      };
-      const handle = (reply: JsonMap) => {
-        if (isMap(reply.data)) this.takeConfig(reply, reply.data);
-        else fail("网络返回数据格式不对");
-        resolve();
-      };
-      void get("/qz_course/v1/course_config", handle, { errorCallback: fail });
-    });
-  }
-
-  private takeConfig(reply: JsonMap, data: JsonMap): void {
+  private async fetchFromService(): Promise<void> {
+    const isLatest = this.order.next();
+    const reply = await ask(get, "/qz_course/v1/course_config");
+    const data = typeof reply === "string" ? undefined : reply.data;
+    if (!isMap(data) || !isLatest()) return;
     this.config = new Config(data);
-    const json = JSON.stringify(data);
-    void Preferences.instance().then((preferences) => preferences.setString(cacheKey, json));
+    void phoneStore().then((store) => store.setString(cacheKey, JSON.stringify(data)));
     const { pre_download_resources: resources } = data;
     if (Array.isArray(resources)) void downloadFirstLessonResource(resources);
-    void Alog.info(tag, textOf(reply));
   }
 
   async getDownloadChannelConfig(channel: string): Promise<DownloadChannelConfig | undefined> {
@@ -72,7 +60,7 @@ export class ConfigManager {
     return this.config?.downloadChannel.get(channel);
   }
 
-  /** The part of a price that the scholarship covers; all amounts are in fen. */
+  /** The part of a price that the scholarship covers. */
   calculateDeductionScholarship(price: number, scholarship: number, balance: number): number {
     const strategy = this.config?.deductionStrategy ?? new RateDeduction();
     return strategy.calculateDeductionScholarship(price, scholarship, balance);

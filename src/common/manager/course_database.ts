@@ -1,55 +1,32 @@
-import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { DatabaseUtils } from "@/common/util/database_util";
-import { NotificationCenter } from "@/common/util/notification_center";
+import { learnerId, phoneStore, watchLearner } from "@/common/util/learner";
 import { Alog } from "@/packages/zr_alog/alog";
 import { type JsonMap, parseJson } from "@/toolkit/json";
 import type { SqlValue, Statement } from "@/toolkit/sqlite";
 import { textOf } from "@/toolkit/text_of";
 
-/** Somebody whose record is not there yet. */
-const unknown = "unknown";
-
-let learner: string | undefined;
-let changes = 0;
-let following: Promise<void> | undefined;
+const ownerKey = "owner_of_courses";
+const emptying = [{ sql: "delete from course_info" }, { sql: "delete from CourseDetail" }];
 
 /**
- * Answers whether what is asked for now may still be kept when the answer comes. The cache says
- * what was bought: it is emptied when another learner signs in.
+ * Runs statements on the cache of courses, which says what was bought: another learner finds it
+ * empty. It may fail: then there is nothing in the cache.
  */
-export function mayBeKept(): () => boolean {
-  following ??= followLearner();
-  // Whoever asks may have heard of the new learner first.
-  noteLearner();
-  const asked = changes;
-  return () => asked === changes;
-}
-
-async function followLearner(): Promise<void> {
-  await UserAccountManager.instance.loginStatusReady.promise;
-  noteLearner();
-  NotificationCenter.instance.addObserverForName("loginStatusChange", noteLearner);
-}
-
-function noteLearner(): void {
-  const { loginStatusReady, isLogin, user } = UserAccountManager.instance;
-  const current = isLogin ? (user?.userId ?? unknown) : "nobody";
-  if (!loginStatusReady.isCompleted || current === learner) return;
-  const before = learner;
-  learner = current;
-  // A record that comes late is that of the same learner.
-  if (before === undefined || (before === unknown && isLogin)) return;
-  changes++;
-  void runOnCourses([{ sql: "delete from course_info" }, { sql: "delete from CourseDetail" }]);
-}
-
-/** Runs statements on the cache of courses. It may fail: then there is nothing in the cache. */
 export async function runOnCourses(statements: Statement[]): Promise<JsonMap[]> {
+  const isHere = watchLearner();
+  const owner = await learnerId();
+  const store = await phoneStore();
+  await DatabaseUtils.instance.openDB();
+  const { database } = DatabaseUtils.instance;
+  if (!database || !isHere()) return [];
+  const isForeign = store.getString(ownerKey) !== owner;
+  if (isForeign) void store.setString(ownerKey, owner);
   try {
-    await DatabaseUtils.instance.openDB();
-    const results = await DatabaseUtils.instance.database?.transaction(statements);
-    return results?.at(-1) ?? [];
+    const results = await database.transaction([...(isForeign ? emptying : []), ...statements]);
+    return results.at(-1) ?? [];
   } catch (error) {
+    // It may not have been emptied.
+    store.remove(ownerKey);
     void Alog.error("CourseDatabase", textOf(error));
     return [];
   }

@@ -1,6 +1,7 @@
-import { insertion, mayBeKept, readRow, runOnCourses } from "@/common/manager/course_database";
+import { insertion, readRow, runOnCourses } from "@/common/manager/course_database";
 import { CourseDetail } from "@/common/model/course_detail";
 import { askFor, get } from "@/common/util/http_util";
+import { watchLearner } from "@/common/util/learner";
 
 const jsonColumns = ["count_info", "course", "teacher", "lessons", "stat_infos", "status"];
 
@@ -12,10 +13,10 @@ export class CourseDetailManager {
 
   /** Answers a text to show where it fails. */
   async getCourseDetail(courseId: string): Promise<CourseDetail | string> {
-    const isCurrent = mayBeKept();
+    const isHere = watchLearner();
     const path = `/qz_course/v1/course/${encodeURIComponent(courseId)}`;
     const course = await askFor(get, path, CourseDetail.fromJson);
-    if (typeof course !== "string" && isCurrent()) void this.keep(courseId, course);
+    if (typeof course !== "string" && isHere()) void this.keep(courseId, course);
     return course;
   }
 

@@ -26,7 +26,10 @@ beforeEach(async () => {
   phone.answer(deviceChannel.name, "isNotificationEnabled", false);
   const data = { min_stay_time: 0, interval: 3 };
   phone.respond("GET /qz_user/v1/config", ({ query }) => ({
-    body: { data: query.key === "open_push_privilege" ? data : { ios: { guide_title: "x" } } },
+    body: {
+      code: 0,
+      data: query.key === "open_push_privilege" ? data : { ios: { guide_title: "x" } },
+    },
   }));
   await getPushConfigFromServer();
   await vi.waitUntil(() => preferences.getString("open_push_privilege"));

@@ -4,15 +4,14 @@ import { AppSettingManager } from "@/common/manager/app_setting_manager";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { getTodayActiveTime } from "@/common/util/active_time_counter";
 import { onQZEvent } from "@/common/util/applog";
+import { timeSince } from "@/common/util/date_text";
 import { isFirstInstall } from "@/common/util/first_install";
-import { get } from "@/common/util/http_util";
+import { askFor, get } from "@/common/util/http_util";
+import { phoneStore, type Store } from "@/common/util/learner";
 import { showCommonDialog } from "@/common/util/ui_utils";
 import { appFlags } from "@/common/util/upper_services";
-import { Alog } from "@/packages/zr_alog/alog";
 import { asInt, asText, isMap, type JsonMap, parseJson } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
-import { Preferences } from "@/toolkit/preferences";
-import { textOf } from "@/toolkit/text_of";
 import { wait } from "@/toolkit/timer";
 import type { ViewContext } from "@/toolkit/view_context";
 
@@ -25,40 +24,36 @@ const timeKey = "last_show_time";
 let frequency: JsonMap = {};
 let texts: JsonMap = {};
 
-const debug = (value: unknown) => void Alog.debug("push_config", textOf(value));
-
 /** Reads how often and in what words the learner is asked, first what was stored. */
 export async function getPushConfigFromServer(): Promise<void> {
-  const preferences = await Preferences.instance();
-  frequency = stored(preferences, frequencyKey);
-  texts = stored(preferences, dialogKey);
-  fetchConfig(frequencyKey, (data) => {
+  const store = await phoneStore();
+  frequency = stored(store, frequencyKey);
+  texts = stored(store, dialogKey);
+  void fetchConfig(frequencyKey, (data) => {
     frequency = data;
-    void preferences.setString(frequencyKey, JSON.stringify(data));
+    void store.setString(frequencyKey, JSON.stringify(data));
   });
-  fetchConfig(dialogKey, (data) => {
+  void fetchConfig(dialogKey, (data) => {
     const own = data[platform.isAndroid ? "android" : "ios"];
     if (!isMap(own)) return;
     texts = own;
-    void preferences.setString(dialogKey, JSON.stringify(own));
+    void store.setString(dialogKey, JSON.stringify(own));
   });
 }
 
-function stored(preferences: Preferences, key: string): JsonMap {
+function stored(store: Store, key: string): JsonMap {
   try {
-    const json = parseJson(preferences.getString(key) ?? "{}");
+    const json = parseJson(store.getString(key) ?? "{}");
     return isMap(json) ? json : {};
   } catch {
     return {};
   }
 }
 
-function fetchConfig(key: string, take: (data: JsonMap) => void): void {
-  const handle = (reply: JsonMap) => {
-    debug(reply);
-    if (isMap(reply.data)) take(reply.data);
-  };
-  void get("/qz_user/v1/config", handle, { params: { key }, errorCallback: debug });
+async function fetchConfig(key: string, take: (data: JsonMap) => void): Promise<void> {
+  const read = (_: JsonMap, { data }: JsonMap) => (isMap(data) ? data : undefined);
+  const config = await askFor(get, "/qz_user/v1/config", read, { key });
+  if (typeof config !== "string") take(config);
 }
 
 async function isPushOn(): Promise<boolean> {
@@ -71,21 +66,21 @@ export async function needShowPushGuideDialog(): Promise<boolean> {
   if (await isPushOn()) return false;
   const leastMinutes = asInt(frequency.min_stay_time) ?? 5;
   if ((await getTodayActiveTime()) < leastMinutes * 60) return false;
-  const preferences = await Preferences.instance();
-  const count = preferences.getInt(countKey) ?? 0;
+  const store = await phoneStore();
+  const count = store.getInt(countKey) ?? 0;
   const most = (asInt(frequency.max_toast_time) ?? 4) + (platform.isIOS ? 1 : 0);
   if (count >= most) return false;
   const pause = (asInt(frequency.interval) ?? 3) * count * day;
-  return Date.now() - (preferences.getInt(timeKey) ?? 0) >= pause;
+  return timeSince(store.getInt(timeKey) ?? 0) >= pause;
 }
 
 export async function showPushGuideDialog(
   context: ViewContext,
   { isIOSSystemDialog = false } = {},
 ): Promise<void> {
-  const preferences = await Preferences.instance();
-  await preferences.setInt(timeKey, Date.now());
-  await preferences.setInt(countKey, (preferences.getInt(countKey) ?? 0) + 1);
+  const store = await phoneStore();
+  await store.setInt(timeKey, Date.now());
+  await store.setInt(countKey, (store.getInt(countKey) ?? 0) + 1);
   if (isIOSSystemDialog) return;
   const report = reporter("else");
   const allow = async () => {

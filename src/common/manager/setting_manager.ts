@@ -1,13 +1,12 @@
 import { hosts } from "@/common/constant/hosts";
 import { updateOneKeyLoginSettings } from "@/common/manager/one_key_login_settings";
 import { DIDListenerPlugin } from "@/common/plugin/did_listener_plugin";
-import { get } from "@/common/util/http_util";
+import { ask, get } from "@/common/util/http_util";
+import { phoneStore } from "@/common/util/learner";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Completer } from "@/toolkit/completer";
 import { asInt, asText, isMap, type JsonMap, parseJson } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
-import { Preferences } from "@/toolkit/preferences";
-import { textOf } from "@/toolkit/text_of";
 
 const tag = "QZSetting";
 const cacheKey = "qz_settings";
@@ -39,18 +38,9 @@ export class SettingManager {
   private async fetchFromService(): Promise<void> {
     try {
       await this.waitForDeviceId();
-      await new Promise<void>((resolve) => {
-        const handle = (reply: JsonMap) => {
-          this.takeReply(reply);
-          resolve();
-        };
-        const fail = (message: string) => {
-          void Alog.error(tag, `网络获取Setting失败: ${message}`);
-          resolve();
-        };
-        const options = { baseUrl: hosts.settings, params: { app: 1 }, errorCallback: fail };
-        void get("/service/settings/v2/", handle, options);
-      });
+      const options = { baseUrl: hosts.settings };
+      const reply = await ask(get, "/service/settings/v2/", { app: 1 }, options);
+      if (typeof reply !== "string") this.takeReply(reply);
     } finally {
       this.fetchCompleter?.complete();
       this.fetchCompleter = undefined;
@@ -59,10 +49,10 @@ export class SettingManager {
 
   /** So that the first request of an installation carries the phone's id. */
   private async waitForDeviceId(): Promise<void> {
-    const preferences = await Preferences.instance();
-    if (preferences.getBool(firstInstallationKey) === false) return;
+    const store = await phoneStore();
+    if (store.getBool(firstInstallationKey) === false) return;
     await DIDListenerPlugin.instance.waitingForFetchingDid();
-    await preferences.setBool(firstInstallationKey, false);
+    await store.setBool(firstInstallationKey, false);
   }
 
   private takeReply({ message, data }: JsonMap): void {
@@ -76,14 +66,13 @@ export class SettingManager {
     }
     this.appSetting = data.app;
     const json = JSON.stringify(data.app);
-    void Preferences.instance().then((preferences) => preferences.setString(cacheKey, json));
+    void phoneStore().then((store) => store.setString(cacheKey, json));
     updateOneKeyLoginSettings(json);
-    void Alog.info(tag, textOf(data.app));
   }
 
   private async loadSetting(): Promise<void> {
     try {
-      const cached = (await Preferences.instance()).getString(cacheKey);
+      const cached = (await phoneStore()).getString(cacheKey);
       const setting = cached && parseJson(cached);
       if (isMap(setting)) this.appSetting = setting;
     } catch {

@@ -14,18 +14,19 @@ export class StayTimeManager {
   private constructor() {}
 
   enterPage(name: string): void {
-    this.visits.set(name, { enterTime: Date.now(), stayTime: 0, hasLeft: false });
+    this.visits.set(name, { enterTime: performance.now(), stayTime: 0, hasLeft: false });
   }
 
   leavePage(name: string): void {
     const visit = this.visits.get(name);
     if (!visit) return;
-    visit.stayTime += Date.now() - visit.enterTime;
+    visit.stayTime += performance.now() - visit.enterTime;
     visit.hasLeft = true;
   }
 
   getPageStayTime(name: string): number | undefined {
-    return this.visits.get(name)?.stayTime;
+    const visit = this.visits.get(name);
+    return visit && Math.round(visit.stayTime);
   }
 
   isHasLeavePage(name: string): boolean | undefined {
@@ -33,7 +34,7 @@ export class StayTimeManager {
   }
 
   onPause(): void {
-    const now = Date.now();
+    const now = performance.now();
     for (const visit of this.visits.values()) {
       visit.stayTime += now - visit.enterTime;
       // A page that is left because of the pause must not count the same time again.
@@ -42,7 +43,7 @@ export class StayTimeManager {
   }
 
   onResume(): void {
-    const now = Date.now();
+    const now = performance.now();
     for (const visit of this.visits.values()) visit.enterTime = now;
   }
 }

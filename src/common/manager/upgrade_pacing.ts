@@ -1,9 +1,8 @@
 import { AppInstallManager } from "@/common/manager/app_install_manager";
-import { isSameDay } from "@/common/util/date_text";
-import { Preferences } from "@/toolkit/preferences";
+import { isSameDay, timeSince } from "@/common/util/date_text";
+import { phoneStore } from "@/common/util/learner";
 
-const day = 86_400_000;
-const quietTime = 3 * day;
+const quietTime = 3 * 86_400_000;
 const mostDeclines = 3;
 
 const checkKey = "last_check_time";
@@ -17,28 +16,27 @@ export async function mayOffer(version: string): Promise<boolean> {
 }
 
 export async function countDecline(version: string): Promise<void> {
-  const preferences = await Preferences.instance();
-  await preferences.setInt(countKey(version), (preferences.getInt(countKey(version)) ?? 0) + 1);
-  await preferences.setInt(declineKey, Date.now());
+  const store = await phoneStore();
+  await store.setInt(countKey(version), (store.getInt(countKey(version)) ?? 0) + 1);
+  await store.setInt(declineKey, Date.now());
 }
 
 async function isVersionOpen(version: string): Promise<boolean> {
-  const preferences = await Preferences.instance();
-  const known = preferences.getString(versionKey);
-  if (known === version) return (preferences.getInt(countKey(version)) ?? 0) < mostDeclines;
-  await preferences.setString(versionKey, version);
-  await preferences.setInt(countKey(version), 0);
-  if (known !== undefined) preferences.remove(countKey(known));
+  const store = await phoneStore();
+  const known = store.getString(versionKey);
+  if (known === version) return (store.getInt(countKey(version)) ?? 0) < mostDeclines;
+  await store.setString(versionKey, version);
+  await store.setInt(countKey(version), 0);
+  if (known !== undefined) store.remove(countKey(known));
   return true;
 }
 
 async function isTimeRight(): Promise<boolean> {
-  const preferences = await Preferences.instance();
+  const store = await phoneStore();
+  if (timeSince(await AppInstallManager.firstInstallTime) <= quietTime) return false;
+  if (timeSince(store.getInt(declineKey) ?? 0) <= quietTime) return false;
   const now = Date.now();
-  if (now - (await AppInstallManager.firstInstallTime) <= quietTime) return false;
-  if (now - (preferences.getInt(declineKey) ?? 0) <= quietTime) return false;
-  const last = preferences.getInt(checkKey);
-  if (last !== undefined && isSameDay(last, now) && now - last < day) return false;
-  await preferences.setInt(checkKey, now);
+  if (isSameDay(store.getInt(checkKey) ?? 0, now)) return false;
+  await store.setInt(checkKey, now);
   return true;
 }

@@ -66,6 +66,14 @@ test("a code that risk control holds back is sent once the learner passes a chec
   expect(await send()).toEqual({ code: success });
 });
 
+test("the number of a sign-in by code is not that of whoever signs in without one", async () => {
+  await signIn();
+  await account.logout();
+  await account.oneKeyLogin();
+  phone.answer(channel, "getUserPhoneNum", null);
+  expect(await account.getLastLoginPhoneNum()).toBe("");
+});
+
 test("signs in with one key to an account with a history, and out again", async () => {
   expect(await account.oneKeyLogin()).toBe(true);
   expect([account.user?.balance, account.isPaid]).toEqual([12_850, true]);

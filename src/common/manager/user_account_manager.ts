@@ -5,11 +5,11 @@ import { AccountSignIn } from "@/common/manager/account_sign_in";
 import { currentAccount } from "@/common/manager/account_state";
 import { iapPayStateOf } from "@/common/model/pay_result";
 import { User } from "@/common/model/user";
-import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
-import { maskSecrets } from "@/common/util/mask_secrets";
+import { ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
+import { phoneStore } from "@/common/util/learner";
+import { safeTextOf } from "@/common/util/mask_secrets";
 import { isMap, parseJson } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
-import { Preferences } from "@/toolkit/preferences";
 import { textOf } from "@/toolkit/text_of";
 
 /** The learner's account: who is signed in, and all that changes it. */
@@ -26,9 +26,7 @@ export class UserAccountManager extends AccountSignIn {
   }
 
   initUserAccount(): void {
-    void Preferences.instance().then((preferences) => {
-      this.paid.value = preferences.getBool("paid_user") ?? false;
-    });
+    void phoneStore().then((store) => (this.paid.value = store.getBool("paid_user") ?? false));
     void this.loadLoginStatus();
     if (platform.isIOS) {
       payEvents.stream.listen((state) => {
@@ -36,9 +34,7 @@ export class UserAccountManager extends AccountSignIn {
       });
     }
     accountEvents.stream.listen((event) => void this.onEvent(event));
-    ReachabilityPlugin.instance.onReachabilityChanged.listen((status) => {
-      if (status !== NetworkStatus.notReachable) void this.fetchMissingUser();
-    });
+    ReachabilityPlugin.instance.whenConnected(() => void this.fetchMissingUser());
   }
 
   /** Who is signed in has no record when the first request for it has failed. */
@@ -81,7 +77,7 @@ export class UserAccountManager extends AccountSignIn {
   }
 
   private async loadLocalUserInfo(): Promise<User | null> {
-    const text = (await Preferences.instance()).getString("user");
+    const text = (await phoneStore()).getString("user");
     if (!text) return null;
     try {
       return User.fromJson(parseJson(text)) ?? null;
@@ -130,7 +126,7 @@ export class UserAccountManager extends AccountSignIn {
   /** The masked number of the phone's own card, and its carrier. */
   async getPhoneInfo() {
     const info = await accountChannel.invoke("getPhoneInfo");
-    accountLog.info(`oneKeyLogin getPhoneInfo ${maskSecrets(textOf(info))}`);
+    accountLog.info(`oneKeyLogin getPhoneInfo ${safeTextOf(info)}`);
     return info;
   }
 
@@ -144,11 +140,11 @@ export class UserAccountManager extends AccountSignIn {
 
   /** The number of the last sign-in by code, else that of the host's account. */
   async getLastLoginPhoneNum(): Promise<string> {
-    const stored = (await Preferences.instance()).getString("login_phone_num");
+    const stored = (await phoneStore()).getString("login_phone_num");
     return stored ?? this.getCurrentUserPhoneNum();
   }
 
   async getLastLoginAreaCode(): Promise<string> {
-    return (await Preferences.instance()).getString("login_area_code") ?? "+86";
+    return (await phoneStore()).getString("login_area_code") ?? "+86";
   }
 }

@@ -1,6 +1,5 @@
 import { AppSettingManager } from "@/common/manager/app_setting_manager";
 import { SettingManager } from "@/common/manager/setting_manager";
-import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import type { Subscription } from "@/toolkit/stream";
 
@@ -16,7 +15,6 @@ export class VideoPlayManager {
   private constructor() {}
 
   async videoResolution(options: { status?: NetworkStatus } = {}): Promise<number> {
-    if (DevicePlugin.instance.isOldIPhone) return 1;
     const status =
       options.status ?? (await ReachabilityPlugin.instance.currentReachabilityStatus());
     const isWifi = status === NetworkStatus.reachableViaWiFi;

@@ -8,7 +8,7 @@ export class Bill {
   /** The local date and time, to show. */
   actionTime = "";
   desc: string | undefined;
-  /** In fen; below 0 when it was taken away. */
+  /** Below 0 when it was taken away. */
   amount = 0;
   lessonId: string | undefined;
   lessonName: string | undefined;

@@ -85,7 +85,7 @@ export class LessonContent {
   }
 }
 
-export class LessonInfo {
+class LessonInfo {
   lessonTakenCount: number | undefined;
   challengeCompleteCount: number | undefined;
 

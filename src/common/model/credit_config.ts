@@ -9,7 +9,7 @@ export enum EntranceState {
   close,
 }
 
-/** What points are worth, and who gets to see them. Money is in fen. */
+/** What points are worth, and who gets to see them. */
 export class CreditConfig {
   withdrawSwitch = false;
   entranceState = EntranceState.close;

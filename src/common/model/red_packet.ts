@@ -14,7 +14,6 @@ export enum RedPacketType {
   chatPlanFinish,
 }
 
-/** The lines on a packet. */
 export interface RedPacketLines {
   title: string;
   subtitle?: string;
@@ -26,7 +25,6 @@ export interface RedPacketLines {
 /** A small reward in money. Each feature that hands some out says what stands on them. */
 export abstract class RedPacket {
   readonly type: RedPacketType;
-  /** In fen. */
   readonly amount: number | undefined;
   readonly text: string | undefined;
   readonly emptyText: string | undefined;

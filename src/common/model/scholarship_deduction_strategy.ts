@@ -7,11 +7,11 @@ export interface DeductionRule {
   limitType?: DeductionLimitType | undefined;
   /** The share of the price that may be paid with scholarship. */
   rate?: number | undefined;
-  /** The part of the price, in fen, that is always paid from the balance. */
+  /** The part of the price that is always paid from the balance. */
   amount?: number | undefined;
 }
 
-/** Answers how much scholarship goes towards a price; all amounts are in fen. */
+/** Answers how much scholarship goes towards a price. */
 export interface DeductionStrategy {
   calculateDeductionScholarship(price: number, scholarship: number, balance: number): number;
 }
@@ -24,7 +24,7 @@ export class RateDeduction implements DeductionStrategy {
   }
 }
 
-export class MinimumDeduction implements DeductionStrategy {
+class MinimumDeduction implements DeductionStrategy {
   constructor(private readonly amount = 1200) {}
 
   calculateDeductionScholarship(price: number, scholarship: number, balance: number): number {

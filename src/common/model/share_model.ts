@@ -5,7 +5,6 @@ import { asText, isMap } from "@/toolkit/json";
 
 const defaultPicture = `${hosts.web}/images/share.svg`;
 
-/** What is shared. */
 export class ShareModel {
   targetUrl: string | undefined;
   title: string | undefined;

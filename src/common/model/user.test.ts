@@ -17,7 +17,7 @@ test.each([
   ],
   [
     { birthday: 0, age: "20" },
-    { birthday: new Date(0), age: 20 },
+    { birthday: new Date(1970, 0, 1), age: 20 },
   ],
   [
     { complete_profile: true, new_user: 1 },
@@ -50,7 +50,7 @@ test("a stored record comes back as it was, but for the courses", () => {
     userId: "7312345678901234567",
     nickname: "小米",
     gender: Gender.girl,
-    birthday: new Date(879_000_000_000),
+    birthday: new Date(1997, 10, 9),
     age: 28,
     pictures: [{ url: "https://a/1", auditStatus: AuditStatus.pass }],
     completeProfile: true,
@@ -63,6 +63,18 @@ test("a stored record comes back as it was, but for the courses", () => {
   const restored = User.fromJson(JSON.parse(JSON.stringify(user.toJson())))!;
   expect(restored).toMatchObject(kept);
   expect(restored.boughtCourses).toBeUndefined();
+});
+
+// China had summer time in 1988: its phones tell the service another hour of the same night.
+test.each([
+  ["1988-08-07T15:00:00Z", new Date(1988, 7, 8)],
+  ["1988-08-07T16:00:00Z", new Date(1988, 7, 8)],
+  ["1998-08-07T16:00:00Z", new Date(1998, 7, 8)],
+])("a birthday that begins in China at %s is the same date on every phone", (midnight, date) => {
+  const birthday = Date.parse(midnight) / 1000;
+  const user = userFrom({ birthday });
+  expect(user.birthday).toEqual(date);
+  expect(userFrom({ birthday: user.toJson().birthday }).birthday).toEqual(date);
 });
 
 test("a copy equals its original until something is changed", () => {

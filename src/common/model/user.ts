@@ -1,5 +1,6 @@
 import { hosts } from "@/common/constant/hosts";
 import type { CourseInfo } from "@/common/model/course_info";
+import { timeOf } from "@/common/util/date_text";
 import { asBool, asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
 
 export enum Gender {
@@ -21,7 +22,7 @@ export enum UserType {
 }
 
 /** One picture of the album. */
-export interface UserPicture {
+interface UserPicture {
   url: string;
   auditStatus: AuditStatus;
 }
@@ -34,7 +35,6 @@ class UserFields {
   nickname?: string | undefined;
   avatar?: string | undefined;
   paidUser?: boolean | undefined;
-  /** In fen, as the scholarship. */
   balance?: number | undefined;
   scholarship?: number | undefined;
   boughtCourses?: CourseInfo[] | undefined;
@@ -70,7 +70,7 @@ export class User extends UserFields {
   static fromJson(this: void, json: unknown): User | undefined {
     const userId = isMap(json) ? asText(json.user_id) : undefined;
     if (!isMap(json) || !userId) return undefined;
-    const birthday = asInt(json.birthday);
+    const birthday = birthdayOf(json.birthday);
     return new User({
       userId,
       nickname: asText(json.nick_name),
@@ -79,11 +79,11 @@ export class User extends UserFields {
       balance: asInt(json.balance),
       scholarship: asInt(json.scholarship),
       gender: memberOf(json.gender, Gender.girl),
-      age: birthday === undefined ? undefined : asInt(json.age),
+      age: birthday && asInt(json.age),
       constellation: asInt(json.constellation),
       signature: asText(json.signature),
       pictures: asList(json.pictures, pictureOf) ?? [],
-      birthday: birthday === undefined ? undefined : new Date(birthday * 1000),
+      birthday,
       preferGender: memberOf(json.prefer_gender, Gender.girl),
       newUser: json.new_user === true,
       needExtraInfo: json.need_extra_info === true,
@@ -112,7 +112,7 @@ export class User extends UserFields {
       constellation: this.constellation,
       signature: this.signature,
       pictures: pictures?.map(({ url, auditStatus }) => ({ url, audit_status: auditStatus })),
-      birthday: birthday && Math.trunc(birthday.getTime() / 1000),
+      birthday: birthday && secondsOfBirthday(birthday),
       prefer_gender: this.preferGender,
       new_user: this.newUser,
       need_extra_info: this.needExtraInfo,
@@ -227,6 +227,21 @@ function isYoungerThan16(birthday: Date): boolean {
   const now = new Date();
   const today = new Date(now.getFullYear(), now.getMonth(), now.getDate());
   return new Date(birthday.getFullYear() + 16, birthday.getMonth(), birthday.getDate()) > today;
+}
+
+const dayInChina = new Intl.DateTimeFormat("en-US", { timeZone: "Asia/Shanghai" });
+const chinaAhead = 8 * 3600;
+
+/** A birthday is the same date wherever the phone is. The service has its midnight in China. */
+export function birthdayOf(seconds: unknown): Date | undefined {
+  const time = timeOf(seconds);
+  if (!time) return undefined;
+  const [month = 0, day, year = 0] = dayInChina.format(time).split("/").map(Number);
+  return new Date(year, month - 1, day);
+}
+
+export function secondsOfBirthday(day: Date): number {
+  return Date.UTC(day.getFullYear(), day.getMonth(), day.getDate()) / 1000 - chinaAhead;
 }
 
 export function genderString(gender: Gender | undefined): string {

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { deepLinkEvents } from "@/channels/deep_link";
+import { showCustomizedDialog } from "@/common/component/customized_dialog";
 import { QZToast } from "@/common/component/toast";
 import { DeepLinkPlugin } from "@/common/plugin/deep_link_plugin";
 import { homeShown } from "@/common/util/home_key";
@@ -10,6 +11,8 @@ import {
   gotoClassOrChallengePageIfNeeded,
   gotoCourseDetailPage,
 } from "@/common/util/upper_services";
+import { buttonOf, showHome } from "@/main/testing_home";
+import { sleep } from "@/toolkit/testing_touch";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 let phone: Phone;
@@ -59,4 +62,16 @@ test("links open what they name, and say so when something is missing", async ()
       ["参数错误"],
       ["参数错误"],
     ]);
+});
+
+test("a link waits until the learner has read a notice that must be answered", async () => {
+  const { screen } = await showHome();
+  gotoCourseDetailPage.fill(async (id) => void opened.push(["course", id]));
+  void showCustomizedDialog({ subtext: "维护中", mustBeAnswered: true });
+  await expect.poll(() => screen.textContent).toContain("维护中");
+  open("coursepage", { course_id: "12" });
+  await sleep(50);
+  expect(opened).toEqual([]);
+  buttonOf(screen, "确定").click();
+  await expect.poll(() => opened).toEqual([["course", "12"]]);
 });

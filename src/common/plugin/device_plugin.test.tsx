@@ -62,24 +62,9 @@ test("notifications that start the app wait until it can open what they name", a
 });
 
 test("only iPhones are told apart by age", async () => {
-  const machine = (name: string) =>
-    phone.answer("device_info", "read", { brand: "Apple", systemVersion: "14.0.1", machine: name });
-  machine("iPhone8,4");
-  await plugin.checkIOSDeviceInfo();
-  expect(plugin.isOldIPhone).toBe(false);
   expect(await plugin.isIOS14()).toBe(false);
-
   await useSystem("ios");
   expect(await plugin.isIOS14()).toBe(true);
-  for (const [name, isOld] of [
-    ["iPhone8,4", true],
-    ["iPad8,1", true],
-    ["iPhone12,1", false],
-  ] as const) {
-    machine(name);
-    await plugin.checkIOSDeviceInfo();
-    expect(plugin.isOldIPhone, name).toBe(isOld);
-  }
 });
 
 test("a tester's choice of the first tab comes before the host's", async () => {

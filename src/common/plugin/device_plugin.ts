@@ -18,9 +18,6 @@ export interface DeviceInfo {
 export class DevicePlugin {
   static readonly instance = new DevicePlugin();
 
-  /** An iPhone that has little memory. */
-  isOldIPhone = false;
-
   channelName: string | undefined;
 
   /** Pending while iOS may be asking for push notifications; nothing must open over that. */
@@ -122,13 +119,6 @@ export class DevicePlugin {
       this.ios14 = Number(major) > 13;
     }
     return this.ios14;
-  }
-
-  async checkIOSDeviceInfo(): Promise<void> {
-    if (!platform.isIOS) return;
-    const info = await deviceInfoChannel.invoke("read");
-    const model = /iPhone(\d+),\d+/.exec(info?.machine ?? "")?.[1];
-    if (model) this.isOldIPhone = Number(model) < 9;
   }
 
   listenEventChannel(): void {

@@ -1,7 +1,7 @@
 import { deviceIdEvents } from "@/channels/device_id";
+import { phoneStore } from "@/common/util/learner";
 import { Completer } from "@/toolkit/completer";
 import { platform } from "@/toolkit/platform";
-import { Preferences } from "@/toolkit/preferences";
 import { wait } from "@/toolkit/timer";
 
 const firstTimeKey = "first_time_install";
@@ -34,9 +34,9 @@ export class DIDListenerPlugin {
       await this.idKnown.promise;
       return;
     }
-    const preferences = await Preferences.instance();
-    const isFirst = preferences.getBool(firstTimeKey) ?? true;
+    const store = await phoneStore();
+    const isFirst = store.getBool(firstTimeKey) ?? true;
     await wait(isFirst ? firstWait : laterWait);
-    if (isFirst) await preferences.setBool(firstTimeKey, false);
+    if (isFirst) await store.setBool(firstTimeKey, false);
   }
 }

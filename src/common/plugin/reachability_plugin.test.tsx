@@ -1,10 +1,12 @@
 import { expect, test } from "vitest";
+import { reachabilityChannel } from "@/channels/reachability";
 import {
   isNetworkAvailable,
   NetworkStatus,
   parseStatusValue,
   ReachabilityPlugin,
 } from "@/common/plugin/reachability_plugin";
+import { Completer } from "@/toolkit/completer";
 import { startPhone } from "../../../demo/phone/phone";
 
 test.each([
@@ -36,4 +38,17 @@ test("the app follows the phone's connection once it listens", async () => {
   phone.network("none");
   await expect.poll(() => isNetworkAvailable()).toBe(false);
   expect(seen).toEqual([NetworkStatus.reachableViaWWAN]);
+});
+
+test("a first answer that a change has overtaken does not count", async () => {
+  const phone = await startPhone({ frame: false });
+  const answer = new Completer<number>();
+  phone.answer(reachabilityChannel.name, "currentReachabilityStatus", () => answer.promise);
+  const plugin: ReachabilityPlugin = Reflect.construct(ReachabilityPlugin, []);
+  const listening = plugin.listenNetStatusChange();
+  phone.network("wifi");
+  await expect.poll(() => plugin.networkStatus).toBe(NetworkStatus.reachableViaWiFi);
+  answer.complete(NetworkStatus.notReachable);
+  await listening;
+  expect(plugin.networkStatus).toBe(NetworkStatus.reachableViaWiFi);
 });

@@ -29,6 +29,13 @@ export class ReachabilityPlugin {
 
   private constructor() {}
 
+  /** Calls `callback` whenever the phone gets another connection, not for the one it has. */
+  whenConnected(callback: () => void): Subscription {
+    return this.onReachabilityChanged.listen((status) => {
+      if (status !== NetworkStatus.notReachable) callback();
+    });
+  }
+
   /** Asks the host. */
   async currentReachabilityStatus(): Promise<NetworkStatus> {
     return parseStatusValue(await reachabilityChannel.invoke("currentReachabilityStatus"));
@@ -36,10 +43,12 @@ export class ReachabilityPlugin {
 
   /** Keeps `networkStatus` current from now on. */
   async listenNetStatusChange(): Promise<void> {
-    this.networkStatus = await this.currentReachabilityStatus();
     this.onReachabilityChanged.listen((status) => {
       this.networkStatus = status;
     });
+    const first = await this.currentReachabilityStatus();
+    // A change may have come meanwhile.
+    this.networkStatus ??= first;
   }
 }
 

@@ -85,6 +85,10 @@ export class RtcPlugin {
     void rtcChannel.invoke("muteLocalAudio", { isMute });
   }
 
+  muteLocalVideo(isMute: boolean): void {
+    void rtcChannel.invoke("muteLocalVideo", { isMute });
+  }
+
   reconnectWSIfNeed(): void {
     if (!platform.isIOS || !SettingManager.instance.reconnectWSEnable) return;
     void rtcChannel.invoke("reconnectWSIfNeed", {});

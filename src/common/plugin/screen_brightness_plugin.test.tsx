@@ -1,17 +1,18 @@
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { ScreenBrightnessPlugin } from "@/common/plugin/screen_brightness_plugin";
-import { currentRouteName } from "@/common/util/route_utils";
+import { showHome } from "@/main/testing_home";
+import { PageRoute } from "@/toolkit/route";
 import { startPhone } from "../../../demo/phone/phone";
-
-vi.mock("@/common/util/route_utils", { spy: true });
 
 test("the screen stays on during a lesson, whoever asks to let it go off", async () => {
   const phone = await startPhone({ frame: false });
+  const { navigator } = await showHome();
   const keepOn = (on: boolean) => ScreenBrightnessPlugin.instance.setScreenKeepOn(on);
-  vi.mocked(currentRouteName).mockReturnValue("/ClassDetailPage");
+  void navigator.push(new PageRoute({ name: "/ClassDetailPage", builder: () => "lesson" }));
   keepOn(true);
   keepOn(false);
-  vi.mocked(currentRouteName).mockReturnValue("/");
+  navigator.pop();
   keepOn(false);
-  expect(phone.calls.map(({ args }) => args)).toEqual([{ keepOn: true }, { keepOn: false }]);
+  const asked = phone.calls.filter(({ method }) => method === "setScreenKeepOn");
+  expect(asked.map(({ args }) => args)).toEqual([{ keepOn: true }, { keepOn: false }]);
 });

@@ -1,12 +1,8 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
-import { showCustomizedDialog } from "@/common/component/customized_dialog";
 import * as counter from "@/common/util/active_time_counter";
-import { locationCheck } from "@/common/util/location_check";
-import { Completer } from "@/toolkit/completer";
+import { buttonOf, showHome } from "@/main/testing_home";
 import { Preferences } from "@/toolkit/preferences";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
-
-vi.mock("@/common/component/customized_dialog", { spy: true });
 
 const path = "/qz_user/v1/valid_location";
 const second = 1000;
@@ -14,6 +10,8 @@ const minute = 60 * second;
 
 let phone: Phone;
 let preferences: Preferences;
+let running = 0;
+const clock = vi.spyOn(performance, "now").mockImplementation(() => running);
 
 // The tests are one run of the app, which starts in the morning of the ninth.
 beforeAll(async () => {
@@ -28,7 +26,11 @@ beforeEach(async () => {
   phone = await startPhone({ frame: false });
 });
 
-const pass = (time: number) => vi.setSystemTime(Date.now() + time);
+const setClock = (change: number) => vi.setSystemTime(Date.now() + change);
+function pass(time: number): void {
+  running += time;
+  setClock(time);
+}
 const checks = () => phone.requests.filter((request) => request.path === path).length;
 const stored = () => [preferences.getInt("today_date"), preferences.getInt("today_Active_time")];
 
@@ -65,6 +67,17 @@ test("an app that is left at once stays inactive", async () => {
   expect(await counter.getTodayActiveTime()).toBe(455);
 });
 
+test("a clock that is set back takes nothing away, and the place is checked all the same", async () => {
+  await counter.onAppActive();
+  pass(10 * second);
+  setClock(-120 * minute);
+  await counter.onAppInactive();
+  expect(stored()).toEqual([9, 465]);
+  const before = checks();
+  await counter.checkLocationValid();
+  expect(checks()).toBe(before + 1);
+});
+
 test("a new day starts with the seconds since midnight", async () => {
   vi.setSystemTime(new Date(2024, 4, 10, 8));
   await counter.onAppActive();
@@ -86,8 +99,8 @@ test("the place is checked every five minutes at most, with the address set for 
 });
 
 test("where the service is closed a notice says so, and its button closes the app", async () => {
-  const answer = new Completer<string | null>();
-  const show = vi.mocked(showCustomizedDialog).mockReturnValue(answer.promise);
+  clock.mockRestore();
+  const { screen } = await showHome();
   const check = async (body: object) => {
     phone.respond(`GET ${path}`, { status: 200, body });
     pass(10 * minute);
@@ -95,25 +108,13 @@ test("where the service is closed a notice says so, and its button closes the ap
   };
   await check({ code: 1, data: { valid: false } });
   await check({ code: 0, data: {} });
+  await check({ code: 0, data: { valid: false, text: "夜间维护" } });
   await check({ code: 0, data: { valid: false } });
-  await check({ code: 0, data: { valid: false } });
-  await expect.poll(() => show).toHaveBeenCalled();
-  await new Promise((resolve) => setTimeout(resolve, 50));
-  expect(show.mock.calls).toEqual([
-    [
-      {
-        subtext: "维护中，暂时无法使用",
-        left: "知道了",
-        barrierDismissible: false,
-        forceShow: true,
-        mustBeAnswered: true,
-      },
-    ],
-  ]);
-  expect(locationCheck.showingExitDialog).toBe(true);
+  await expect.poll(() => screen.textContent).toContain("夜间维护");
+  expect(screen.textContent).not.toContain("维护中，暂时无法使用");
 
   const closes = () => phone.calls.filter(({ method }) => method === "closeApp").length;
   expect(closes()).toBe(0);
-  answer.complete("知道了");
+  buttonOf(screen, "知道了").click();
   await expect.poll(() => closes()).toBe(1);
 });

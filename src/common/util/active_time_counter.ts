@@ -1,43 +1,44 @@
 import { showCustomizedDialog } from "@/common/component/customized_dialog";
 import { SettingManager } from "@/common/manager/setting_manager";
-import { get } from "@/common/util/http_util";
+import { timeSince } from "@/common/util/date_text";
+import { askFor, get } from "@/common/util/http_util";
+import { phoneStore, type Store } from "@/common/util/learner";
 import { locationCheck } from "@/common/util/location_check";
-import { asText, isMap, type JsonMap } from "@/toolkit/json";
+import { asText, type JsonMap } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
-import { Preferences } from "@/toolkit/preferences";
 import { wait } from "@/toolkit/timer";
 
 const secondsKey = "today_Active_time";
 const dayKey = "today_date";
 
-// All in seconds. Each function waits for the preferences first, so that they run in the order of
+// All in seconds. Each function waits for the store first, so that they run in the order of
 // their calls.
 let counted: { day: number; seconds: number } | undefined;
 let activeSince: number | undefined;
 
 export async function onAppActive(): Promise<void> {
   void checkLocationValid();
-  const preferences = await Preferences.instance();
+  const store = await phoneStore();
   const day = new Date().getDate();
-  if (!counted) counted = { day, seconds: storedSeconds(preferences) };
-  else if (counted.day !== day) counted = { day, seconds: nowSecond() - beforeDawnSecond() };
+  if (!counted) counted = { day, seconds: storedSeconds(store) };
+  else if (counted.day !== day) counted = { day, seconds: secondsSinceMidnight() };
   activeSince = nowSecond();
 }
 
 export async function onAppInactive(): Promise<void> {
-  const preferences = await Preferences.instance();
+  const store = await phoneStore();
   if (!counted || activeSince === undefined) return;
   countRunningTime();
   activeSince = undefined;
-  await preferences.setInt(dayKey, counted.day);
-  await preferences.setInt(secondsKey, counted.seconds);
+  await store.setInt(dayKey, counted.day);
+  await store.setInt(secondsKey, counted.seconds);
 }
 
 /** The seconds that the app has been in the foreground today. */
 export async function getTodayActiveTime(): Promise<number> {
-  const preferences = await Preferences.instance();
+  const store = await phoneStore();
   countRunningTime();
-  return counted?.seconds ?? storedSeconds(preferences);
+  return counted?.seconds ?? storedSeconds(store);
 }
 
 function countRunningTime(): void {
@@ -47,27 +48,27 @@ function countRunningTime(): void {
   activeSince = now;
 }
 
-function storedSeconds(preferences: Preferences): number {
-  const isToday = preferences.getInt(dayKey) === new Date().getDate();
-  return (isToday && preferences.getInt(secondsKey)) || 0;
+function storedSeconds(store: Store): number {
+  const isToday = store.getInt(dayKey) === new Date().getDate();
+  return (isToday && store.getInt(secondsKey)) || 0;
 }
 
-const nowSecond = () => Math.floor(Date.now() / 1000);
-const beforeDawnSecond = () => Math.floor(new Date().setHours(0, 0, 0, 0) / 1000);
+/** By a clock that the learner cannot set. */
+const nowSecond = () => Math.floor(performance.now() / 1000);
+const secondsSinceMidnight = () =>
+  Math.floor((Date.now() - new Date().setHours(0, 0, 0, 0)) / 1000);
 
 const checkPause = 300_000;
+let lastCheck = 0;
 
 /** Asks the service, every few minutes at most, whether it serves the learner's place. */
 export async function checkLocationValid(): Promise<void> {
-  const now = Date.now();
-  if (now - locationCheck.lastCheck < checkPause) return;
-  locationCheck.lastCheck = now;
-  const fakeIp = (await Preferences.instance()).getString("fake_ip");
-  const headers = { "X-Forwarded-For": fakeIp ?? null };
-  const check = ({ code, data }: JsonMap) => {
-    if (code === 0 && isMap(data) && data.valid === false) void showExitDialog(data);
-  };
-  await get("/qz_user/v1/valid_location", check, { headers });
+  if (timeSince(lastCheck) < checkPause) return;
+  lastCheck = Date.now();
+  const headers = { "X-Forwarded-For": (await phoneStore()).getString("fake_ip") ?? null };
+  const path = "/qz_user/v1/valid_location";
+  const place = await askFor(get, path, (data) => data, undefined, { headers });
+  if (typeof place !== "string" && place.valid === false) void showExitDialog(place);
 }
 
 async function showExitDialog({ text, buttons }: JsonMap): Promise<void> {

@@ -1,4 +1,4 @@
-import { Preferences } from "@/toolkit/preferences";
+import { phoneStore } from "@/common/util/learner";
 
 const key = "at_machine";
 
@@ -12,14 +12,14 @@ export class ClientAbTestHelper {
   private constructor() {}
 
   async loadData(): Promise<void> {
-    this.tabAtMachine = (await Preferences.instance()).getString(key);
+    this.tabAtMachine = (await phoneStore()).getString(key);
   }
 
   async setTabAtMachine(value: string | undefined): Promise<void> {
     this.tabAtMachine = value;
-    const preferences = await Preferences.instance();
-    if (value === undefined) preferences.remove(key);
-    else await preferences.setString(key, value);
+    const store = await phoneStore();
+    if (value === undefined) store.remove(key);
+    else await store.setString(key, value);
   }
 }
 

@@ -29,17 +29,17 @@ test("an iPhone's clipboard is looked at unasked only when service and learner a
 
   remote.mockReturnValue(true);
   const early = QZClipboard.getData();
-  settings.isClipboardOpen = false;
+  await settings.updateSettings({ clipboardDetectEnable: false });
   settings.loadCompleter.complete();
   expect(await early).toBeNull();
 
-  settings.isClipboardOpen = true;
+  await settings.updateSettings({ clipboardDetectEnable: true });
   expect(await QZClipboard.getData()).toBe("口令");
 });
 
 test("elsewhere the switches do not count, and an empty clipboard is none", async () => {
   await useSystem("android");
-  settings.isClipboardOpen = false;
+  await settings.updateSettings({ clipboardDetectEnable: false });
   await QZClipboard.setData("口令");
   expect(await QZClipboard.getData()).toBe("口令");
   await QZClipboard.setData("");

@@ -1,5 +1,4 @@
 import { PageFlag } from "@/common/component/video_page_flag";
-import { VolumeManager } from "@/common/component/volume_manager";
 import { dark } from "@/common/constant/colors";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { ScreenBrightnessPlugin } from "@/common/plugin/screen_brightness_plugin";
@@ -71,11 +70,10 @@ export function startFpsMonitor(scene?: Scene): void {
   } else {
     setScreenKeepOn(has(PageFlag.screenKeepOn));
     setStatusBarColor(has(PageFlag.whiteStatusBar));
-    listenOrStopDeviceVolume(false);
   }
 }
 
-export function stopFpsMonitor(): void {
+function stopFpsMonitor(): void {
   if (!monitor) return;
   monitor.fps.stop();
   monitor.fps.flushFps();
@@ -87,7 +85,6 @@ export function stopFpsMonitor(): void {
 export function onCurrentPageChanged(isVideo: boolean): void {
   setScreenKeepOn(isVideo);
   setStatusBarColor(isVideo);
-  listenOrStopDeviceVolume(isVideo);
 }
 
 /** `white` asks for light signs over a dark page. */
@@ -113,9 +110,4 @@ export function setStatusBarColor(white: boolean): void {
 
 export function setScreenKeepOn(on: boolean): void {
   ScreenBrightnessPlugin.instance.setScreenKeepOn(on);
-}
-
-export function listenOrStopDeviceVolume(listen: boolean): void {
-  const volume = VolumeManager.instance;
-  void (listen ? volume.startListeningDeviceVolume() : volume.stopListeningDeviceVolume());
 }

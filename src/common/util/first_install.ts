@@ -1,4 +1,4 @@
-import { Preferences } from "@/toolkit/preferences";
+import { phoneStore } from "@/common/util/learner";
 
 const key = "first_install";
 let answer: Promise<boolean> | undefined;
@@ -9,8 +9,8 @@ export function isFirstInstall(): Promise<boolean> {
 }
 
 async function read(): Promise<boolean> {
-  const preferences = await Preferences.instance();
-  const isFirst = preferences.getBool(key) ?? true;
-  if (isFirst) await preferences.setBool(key, false);
+  const store = await phoneStore();
+  const isFirst = store.getBool(key) ?? true;
+  if (isFirst) await store.setBool(key, false);
   return isFirst;
 }

@@ -1,6 +1,6 @@
 import { SecGuardPlugin } from "@/common/plugin/sec_guard_plugin";
 import { ask, type Params, post } from "@/common/util/http_util";
-import { asInt, type JsonMap } from "@/toolkit/json";
+import { asInt, asText, type JsonMap } from "@/toolkit/json";
 
 const riskCodes = new Set([11104, 11105]);
 
@@ -17,7 +17,7 @@ interface GuardedOptions {
 
 /**
  * As `ask` with `post`. A request that risk control has stopped is sent again once the learner has
- * passed the check; without that the reply stays a stopped one.
+ * passed the check; without that the reply stays a stopped one, which says so.
  */
 export async function postGuarded(
   path: string,
@@ -31,7 +31,7 @@ export async function postGuarded(
   const isPassed = await SecGuardPlugin.instance
     .showVerificationViewWith({ errorCode, enterFrom })
     .catch(() => false);
-  if (!isPassed) return reply;
+  if (!isPassed) return { ...reply, msg: asText(reply.msg) ?? "验证失败" };
   log?.("通过验证码验证");
   return postGuarded(path, options);
 }

@@ -9,6 +9,9 @@ export interface Home extends State {
   setBadge(badge: { tabIndex: number; badgeCount: number }): void;
 }
 
+/** The index of the tab "消息". */
+export const messagesTab = 3;
+
 /** Reaches the one main page, and through its context the app's navigator. */
 export const homeKey = new ViewKey<Home>();
 

@@ -31,7 +31,7 @@ test.each([
   [{ body: { code: 0 } }, "出现错误，请重试"],
   [{ body: { code: 0, data: { url: "" } } }, "出现错误，请重试"],
   [{ body: { code: 1 } }, "返回数据异常"],
-  [{ body: { code: 1, msg: 17 } }, "出现错误，请重试"],
+  [{ body: { code: 1, msg: "success" } }, "返回数据异常"],
   [{ body: { code: 4001, msg: "图片太大" } }, "图片太大"],
 ])("a failed upload says why: %j", async (reply, msg) => {
   phone.respond("POST /qz_user/v1/upload_image", reply);

@@ -1,17 +1,16 @@
 import { hosts } from "@/common/constant/hosts";
-import { badData } from "@/common/util/http_util";
+import { messageOf } from "@/common/util/http_util";
 import { Alog } from "@/packages/zr_alog/alog";
 import { postMultiPart } from "@/packages/zr_network/network";
-import { isMap, parseJson } from "@/toolkit/json";
-import { textOf } from "@/toolkit/text_of";
+import { asText, isMap, parseJson } from "@/toolkit/json";
 
 const tag = "ImageUploader";
 const noAnswer = 600;
+const uploadFailed = "出现错误，请重试";
 
 /** The picture's address, or what to tell the learner. */
-export type UploadImageResult = { url: string; msg?: undefined } | { url?: undefined; msg: string };
+type UploadImageResult = { url: string; msg?: undefined } | { url?: undefined; msg: string };
 
-/** Uploads the picture at `path`. */
 export async function uploadImage(
   path: string,
   { isAvatar = false } = {},
@@ -23,24 +22,22 @@ export async function uploadImage(
     const response = await postMultiPart(hosts.api + address, { parts: [part] });
     if (response.statusCode === noAnswer) return { msg: "网络异常" };
     if (response.statusCode !== 200) return { msg: "请求错误" };
-    return readReply(new TextDecoder("utf-8", { fatal: true }).decode(response.body));
+    return readUpload(new TextDecoder("utf-8", { fatal: true }).decode(response.body));
   } catch {
-    return { msg: "出现错误，请重试" };
+    return { msg: uploadFailed };
   }
 }
 
-function readReply(text: string): UploadImageResult {
-  const { code, msg, data = {} } = parseJson(text) as Record<string, unknown>;
-  if (code !== 0) {
-    void Alog.error(tag, `图片上传失败: ${textOf(msg)}`);
-    if (msg != null && typeof msg !== "string") throw new TypeError("msg is no text");
-    return { msg: msg ?? badData };
+function readUpload(text: string): UploadImageResult {
+  const reply = parseJson(text);
+  if (!isMap(reply)) return { msg: uploadFailed };
+  if (reply.code !== 0) {
+    const msg = messageOf(reply);
+    void Alog.error(tag, `图片上传失败: ${msg}`);
+    return { msg };
   }
-  if (!isMap(data)) throw new TypeError("The reply holds no data");
-  if (typeof data.url !== "string" || !data.url) {
-    void Alog.error(tag, "图片地址错误");
-    return { msg: "出现错误，请重试" };
-  }
-  void Alog.info(tag, "图片上传成功");
-  return { url: data.url };
+  const url = isMap(reply.data) && asText(reply.data.url);
+  if (url) return { url };
+  void Alog.error(tag, "图片地址错误");
+  return { msg: uploadFailed };
 }

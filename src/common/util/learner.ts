@@ -2,6 +2,8 @@ import { Completer } from "@/toolkit/completer";
 import { Live } from "@/toolkit/live";
 import { Preferences } from "@/toolkit/preferences";
 
+export type Store = Preferences;
+
 /** Who learns on the phone while nobody is signed in. */
 export const nobody = "0";
 
@@ -34,12 +36,15 @@ export async function learnerId(): Promise<string> {
  * What the phone keeps for whoever is here. What ends later than it began asks for it at the
  * beginning, so that a late result is kept for the learner who waited for it.
  */
-export async function learnerStore(): Promise<Preferences> {
+export async function learnerStore(): Promise<Store> {
   return Preferences.of(await learnerId());
 }
 
 /** What the phone keeps whoever uses it. */
-export const phoneStore = (): Promise<Preferences> => Preferences.instance();
+export const phoneStore = (): Promise<Store> => Preferences.instance();
+
+/** From now on the values of all keys that begin with `keyPrefix` lie encrypted. */
+export const protectStored = (keyPrefix: string): void => Preferences.protect(keyPrefix);
 
 /** Answers whether the learner of now is still here when it is asked later. */
 export function watchLearner(): () => boolean {

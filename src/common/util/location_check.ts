@@ -1,5 +1,4 @@
 export const locationCheck = {
-  lastCheck: 0,
   /** From the maintenance notice on no other dialog opens: the app can only be closed. */
   showingExitDialog: false,
 };

@@ -1,6 +1,4 @@
-import { beforeEach, expect, test, vi } from "vitest";
-import { showGeneralDialog } from "@/common/component/common_dialog";
-import { showCustomizedDialog } from "@/common/component/customized_dialog";
+import { beforeEach, expect, test } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { User } from "@/common/model/user";
 import { checkLoginAndProfile, checkVideoChatIsBlocked } from "@/common/util/login_guards";
@@ -9,10 +7,8 @@ import {
   openLoginPage,
   openProfileSupplementPage,
 } from "@/common/util/upper_services";
+import { buttonOf, showHome } from "@/main/testing_home";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
-
-vi.mock("@/common/component/common_dialog", { spy: true });
-vi.mock("@/common/component/customized_dialog", { spy: true });
 
 const account = UserAccountManager.instance;
 let phone: Phone;
@@ -23,14 +19,6 @@ beforeEach(async () => {
   log = [];
   openProfileSupplementPage.fill(async () => void log.push("supplement page"));
   checkNeedSupplement.fill(async () => log.push("check") > 0);
-  vi.mocked(showGeneralDialog).mockImplementation(async ({ title, description }) => {
-    log.push(`${title}: ${description}`);
-    return null;
-  });
-  vi.mocked(showCustomizedDialog).mockImplementation(async ({ subtext }) => {
-    log.push(subtext ?? "");
-    return null;
-  });
 });
 
 function loginPageCloses(value: boolean | null): void {
@@ -67,27 +55,36 @@ test("an incomplete profile opens its page, and is looked at again afterwards", 
   expect(await enter()).toEqual({ loginPassed: true, profilePassed: true, pageShown: false });
 });
 
-test("only the first reason that keeps somebody out of the video chat is shown", () => {
+test("only the first reason that keeps somebody out of the video chat is shown", async () => {
+  const { screen } = await showHome();
   const all = { all: "发布广告", video_chat: "举报较多" };
   const cases = [
-    { user: { prohibition: all, underage: 1 }, shown: ["账号违规提醒: 发布广告"] },
+    {
+      user: { prohibition: all, underage: 1 },
+      shown: "账号违规提醒发布广告",
+      button: "知道了",
+    },
     {
       user: { prohibition: { video_chat: "举报较多" }, underage: 1 },
-      shown: ["未成年人不开放此功能"],
+      shown: "提示未成年人不开放此功能",
+      button: "了解了",
     },
     {
       user: { prohibition: { video_chat: "举报较多" }, underage: 1 },
       checkMinor: false,
-      shown: ["暂时无法使用此功能: 举报较多"],
+      shown: "暂时无法使用此功能举报较多",
+      button: "知道了",
     },
-    { user: { underage: 0 }, shown: [] },
   ];
-  for (const { user, shown, checkMinor } of cases) {
+  for (const { user, shown, button, checkMinor } of cases) {
     account.user = User.fromJson({ user_id: "1", ...user })!;
-    log = [];
-    expect(checkVideoChatIsBlocked({ checkMinor })).toBe(shown.length > 0);
-    expect(log).toEqual(shown);
+    expect(checkVideoChatIsBlocked({ checkMinor })).toBe(true);
+    await expect.poll(() => screen.textContent).toBe(`home${shown}${button}`);
+    buttonOf(screen, button).click();
+    await expect.poll(() => screen.textContent).toBe("home");
   }
+  account.user = User.fromJson({ user_id: "1", underage: 0 })!;
+  expect(checkVideoChatIsBlocked()).toBe(false);
   account.user = null;
   expect(checkVideoChatIsBlocked()).toBe(false);
 });

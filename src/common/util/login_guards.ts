@@ -8,7 +8,7 @@ import {
   openProfileSupplementPage,
 } from "@/common/util/upper_services";
 
-export interface LoginAndSupplementResult {
+interface LoginAndSupplementResult {
   /** The learner is signed in, or may go on without. */
   loginPassed: boolean;
   profilePassed: boolean;
@@ -56,11 +56,11 @@ export function checkVideoChatIsBlocked({ checkMinor = true } = {}): boolean {
   return true;
 }
 
-export function showAccountBlockedDialog({ description }: { description?: string }): void {
+function showAccountBlockedDialog({ description }: { description?: string }): void {
   void showGeneralDialog({ title: "账号违规提醒", description, buttonsText: ["知道了"] });
 }
 
-export function showVideoChatBlockedDialog({ description }: { description?: string }): void {
+function showVideoChatBlockedDialog({ description }: { description?: string }): void {
   void showGeneralDialog({ title: "暂时无法使用此功能", description, buttonsText: ["知道了"] });
 }
 

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { maskSecrets } from "@/common/util/mask_secrets";
+import { maskSecrets, safeTextOf } from "@/common/util/mask_secrets";
 
 test.each([
   [
@@ -22,10 +22,16 @@ test.each([
   ],
   ['{"token":"","msg":"x"}', '{"token":***,"msg":"x"}'],
   ["call 13812345678", "call 138****5678"],
+  ["call +8613812345678", "call +86138****5678"],
   [
     "{feed_id: 6912345678901234567, invitation: x}",
     "{feed_id: 6912345678901234567, invitation: x}",
   ],
 ])("%s", (text, masked) => {
   expect(maskSecrets(text)).toBe(masked);
+});
+
+test("a secret in a map is gone as a whole, whatever signs it holds", () => {
+  const reply = { list: [{ identity_name: "Li, Ming & Co}", scene: 1 }], token: null };
+  expect(safeTextOf(reply)).toBe("{list: [{identity_name: ***, scene: 1}], token: ***}");
 });

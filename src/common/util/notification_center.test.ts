@@ -6,7 +6,7 @@ const center = NotificationCenter.instance;
 /** Writes down what reaches it; goes with the observer that it answers. */
 function observe(
   name: string,
-  event: "gotoClass" | "friendshipChanged" | "hero_finish",
+  event: "gotoClass" | "payResult" | "hero_finish",
   log: string[],
   then?: () => void,
 ): object {
@@ -36,12 +36,12 @@ test("each event reaches all handlers, oldest first, before the next event", asy
 test("an event posted by a handler comes after those that wait already", async () => {
   const log: string[] = [];
   let posted = false;
-  observe("A", "friendshipChanged", log, () => {
-    if (!posted) center.postNotificationWithName("friendshipChanged", { data: "second" });
+  observe("A", "payResult", log, () => {
+    if (!posted) center.postNotificationWithName("payResult", { data: "second" });
     posted = true;
   });
-  observe("B", "friendshipChanged", log);
-  center.postNotificationWithName("friendshipChanged", { data: "first" });
+  observe("B", "payResult", log);
+  center.postNotificationWithName("payResult", { data: "first" });
   await delivered();
   expect(log).toEqual(["A first", "B first", "A second", "B second"]);
 });

@@ -11,17 +11,14 @@ interface Events {
   bottomSheetGestureEnd: null;
   /** The ids of the courses. */
   buyOrRedeemCourse: string[];
-  changeEffect: null;
   /** Whether the plan is another one. */
   chatPlanChanged: boolean;
   current_topic_changed: null;
-  effectRestoreFinished: null;
   endVideoChat: null;
   enterFirstHierarchy: null;
   enterWordTab: null;
   /** The id of the other one. */
   friendshipChanged: string;
-  getQuestionTypeList: unknown;
   /** The id of the course. */
   gotoClass: string;
   /** Whether there is a live quiz. */
@@ -39,7 +36,6 @@ interface Events {
   recentMissionsChanged: null;
   recentTopicsChanged: null;
   refreshHomePage: null;
-  revertKnownWord: unknown;
   startNotification: null;
   /** The index of the tab. */
   tabBarItemDoubleTap: number;
@@ -49,7 +45,7 @@ interface Events {
 
 type EventName = keyof Events;
 
-export interface CustomNotification<N extends EventName = EventName> {
+interface CustomNotification<N extends EventName = EventName> {
   readonly name: N;
   readonly data: Events[N] | null;
 }

@@ -1,18 +1,16 @@
-import { beforeEach, expect, test, vi } from "vitest";
-import { showCustomizedDialog } from "@/common/component/customized_dialog";
+import { beforeEach, expect, test } from "vitest";
 import {
   checkPermissions,
   executeWithPermission,
   executeWithPermissions,
   reportPermissionTracker,
 } from "@/common/util/permission_guards";
-import { Completer } from "@/toolkit/completer";
+import { buttonOf, showHome } from "@/main/testing_home";
 import type { Permission } from "@/toolkit/platform_channel";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
-vi.mock("@/common/component/customized_dialog", { spy: true });
-
 let phone: Phone;
+let screen: HTMLElement;
 let log: string[];
 
 /** The learner has granted these and refuses all others. */
@@ -31,6 +29,7 @@ const callbacks = () => ({
 
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
+  ({ screen } = await showHome());
   log = [];
   phone.answer("platform", "openSettings", () => log.push("settings") > 0);
   phone.answer("kw_applog", "onEventV3", (args: { event: string; extJsonStr: string }) => {
@@ -48,11 +47,11 @@ test("the action runs once all permissions are granted", async () => {
 
 test("a refusal is explained, may lead to the settings, and ends the flow", async () => {
   grant("camera");
-  vi.mocked(showCustomizedDialog).mockResolvedValue("前往设置");
-  await executeWithPermissions({
-    permissions: ["camera", "microphone", "calendar"],
-    ...callbacks(),
-  });
+  const permissions: Permission[] = ["camera", "microphone", "calendar"];
+  const asked = executeWithPermissions({ permissions, ...callbacks() });
+  await expect.poll(() => screen.textContent).toContain("该功能需要麦克风权限，请在权限管理中设置");
+  buttonOf(screen, "前往设置").click();
+  await asked;
   expect(log).toEqual([
     "permission_window_show mic",
     "permission_window_refuse mic",
@@ -60,9 +59,6 @@ test("a refusal is explained, may lead to the settings, and ends the flow", asyn
     "settings",
     "refuse",
     "error",
-  ]);
-  expect(vi.mocked(showCustomizedDialog).mock.calls).toMatchObject([
-    [{ text: "缺少权限", subtext: "该功能需要麦克风权限，请在权限管理中设置" }],
   ]);
 });
 
@@ -78,13 +74,12 @@ test("a refusal without the dialog only runs onRefuse", async () => {
 
 test("a second flow is dropped while one waits, and not after a failure", async () => {
   grant();
-  const dialog = new Completer<null>();
-  vi.mocked(showCustomizedDialog).mockReturnValue(dialog.promise);
   const first = executeWithPermissions({ permissions: ["calendar"], ...callbacks() });
   await executeWithPermissions({ permissions: ["calendar"], ...callbacks() });
   await executeWithPermissions({ permissions: [], ...callbacks() });
   expect(log).toEqual(["execute"]);
-  dialog.complete(null);
+  await expect.poll(() => screen.textContent).toContain("缺少权限");
+  buttonOf(screen, "知道了").click();
   await first;
 
   phone.answer("platform", "permissionStatus", () => {

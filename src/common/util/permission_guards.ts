@@ -67,7 +67,7 @@ export async function checkPermissions(permissions: readonly Permission[]): Prom
   return true;
 }
 
-export function stringFromPermission(permission: Permission): string | undefined {
+function stringFromPermission(permission: Permission): string | undefined {
   switch (permission) {
     case "camera":
       return "相机";

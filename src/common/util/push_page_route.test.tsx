@@ -8,26 +8,23 @@ import type { TestApp } from "@/toolkit/testing";
 import { sleep } from "@/toolkit/testing_touch";
 import { startPhone } from "../../../demo/phone/phone";
 
-const start = 1_800_000_000_000;
 let app: TestApp;
-let time = start;
+let ahead = 0;
+const realNow = performance.now.bind(performance);
 
 beforeEach(async () => {
   await startPhone({ frame: false });
   app = await showHome();
-  vi.useFakeTimers({ toFake: ["Date"] });
+  vi.spyOn(performance, "now").mockImplementation(() => realNow() + ahead);
   pass(10_000);
 });
 
 afterEach(async () => {
   while (app.navigator.pop()) await sleep(0);
-  vi.useRealTimers();
+  vi.restoreAllMocks();
 });
 
-function pass(milliseconds: number): void {
-  time += milliseconds;
-  vi.setSystemTime(time);
-}
+const pass = (milliseconds: number) => void (ahead += milliseconds);
 
 const page = (name: string) => ({ name, markers: [], view: name });
 
@@ -44,7 +41,7 @@ function ask(options: { mustBeAnswered?: boolean } = {}): Promise<unknown> {
 test("a page opens at once, but not twice by a double tap", async () => {
   const first = openPage(page("A"));
   expect(routes()).toEqual(["A"]);
-  pass(599);
+  pass(400);
   expect(await openPage(page("A"))).toBeUndefined();
   void openPage(page("B"));
   void openPage(page("A"));

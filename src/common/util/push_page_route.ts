@@ -38,7 +38,7 @@ export async function openPage<T>(
   page: PageView,
   options: OpenPageOptions = {},
 ): Promise<T | undefined> {
-  const time = Date.now();
+  const time = performance.now();
   const isRepeated = lastOpen?.name === page.name && time - lastOpen.time < repeatGuard;
   if (isRepeated && !options.mayRepeat) {
     void Alog.info("open page", "open page unexcept called!");

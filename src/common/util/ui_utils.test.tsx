@@ -40,6 +40,8 @@ function rise(text: string, barrier: boolean): void {
 /** What stands over the page once nothing moves any more, from the bottom to the top. */
 async function shown(): Promise<(string | null)[]> {
   await sleep(300);
+  const leaving = () => app.screen.querySelectorAll(".route").length - app.navigator.routes.length;
+  await expect.poll(leaving).toBe(0);
   const routes = [...app.screen.querySelectorAll(".route:is(.dialog, .popup)")];
   return routes.map((route) => route.textContent);
 }

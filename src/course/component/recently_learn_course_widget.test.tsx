@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from "vitest";
+import { nobody, setLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { RecentlyLearnCourseWidget } from "@/course/component/recently_learn_course_widget";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
@@ -13,6 +14,7 @@ beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
   (await Preferences.instance()).clear();
+  setLearner(nobody);
 });
 
 const comeBack = () => NotificationCenter.instance.postNotificationWithName("enterFirstHierarchy");

@@ -3,9 +3,11 @@ import { SafeState } from "@/common/component/safe_state";
 import { dark, grey } from "@/common/constant/colors";
 import { CourseDetailManager, loadCourse } from "@/common/manager/course_detail_manager";
 import { onQZEvent } from "@/common/util/applog";
+import { watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
-import { courseIdOf, type KnownLesson, lessonIn } from "@/course/util/find_lesson";
+import { courseIdOf } from "@/course/manager/course_manager";
+import { type KnownLesson, lessonIn } from "@/course/util/find_lesson";
 import { gotoClassOrChallengePageIfNeeded } from "@/course/util/tools";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { afterFrame } from "@/toolkit/frame";
@@ -31,6 +33,10 @@ export class RecentlyLearnCourseWidget extends SafeState<RecentlyLearnCourseWidg
     super.initState();
     const load = () => void this.loadCurrentLearningCourse();
     NotificationCenter.instance.addObserverWithName(this, "enterFirstHierarchy", load);
+    this.observeLoginStatusChange(() => {
+      this.setState(() => (this.shown = undefined));
+      load();
+    });
     if (isShownOn(this.props.currentTabIndex)) load();
   }
 
@@ -40,11 +46,12 @@ export class RecentlyLearnCourseWidget extends SafeState<RecentlyLearnCourseWidg
   }
 
   private async loadCurrentLearningCourse(): Promise<void> {
+    const isHere = watchLearner();
     const [lessonId] = await ClassProgressManager.instance.getCurrentStudyLessons();
     if (lessonId === undefined) return this.setState(() => (this.shown = undefined));
     if (lessonId === this.shown?.lesson.id) return;
     const next = await findLesson(lessonId);
-    if (!next || !this.mounted) return;
+    if (!next || !this.mounted || !isHere()) return;
     this.setState(() => (this.shown = next));
     afterFrame(() => this.report("show"));
   }

@@ -5,13 +5,15 @@ import type { DuetChallengeScheduler } from "@/course/manager/duet_challenge_sch
 import { type UploadAttempt, VideoUploadManager } from "@/course/manager/video_upload_manager";
 import type { ChallengeNode } from "@/course/model/challenge_detail";
 import type { ClipKind } from "@/course/model/challenge_types";
-import { RecordSentenceLevel, type SpeechResult } from "@/course/model/speech_result";
+import { isWellRead, RecordSentenceLevel, type SpeechResult } from "@/course/model/speech_result";
 import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
 import { askRecorder } from "@/course/util/ask_recorder";
-import { type ChallengeOutcome, postChallenge } from "@/course/util/challenge_api";
+import { type ChallengeOutcome, postChallenge, readResult } from "@/course/util/challenge_api";
 import { hasNetwork, NetworkWait } from "@/course/util/network_wait";
+import { sendUntilAnswered } from "@/course/util/send_until_answered";
 import { signalTurn } from "@/course/util/turn_signal";
 import { Alog } from "@/packages/zr_alog/alog";
+import { Completer } from "@/toolkit/completer";
 import { platform } from "@/toolkit/platform";
 import { textOf } from "@/toolkit/text_of";
 import { Timer, wait } from "@/toolkit/timer";
@@ -22,10 +24,33 @@ const badScoreColor = 0xffe82424;
 const infoLead = 2000;
 const resumePause = 200;
 const mostFailures = 3;
-
-const goodLevels = new Set([RecordSentenceLevel.middle, RecordSentenceLevel.excellent]);
+const notPosted = "网络错误";
 
 type Check = () => boolean;
+
+/** What an attempt needs of its page. */
+type Stage = Pick<
+  DuetChallengeScheduler,
+  | "bottomPanelKey"
+  | "context"
+  | "countDownKey"
+  | "detail"
+  | "fail"
+  | "findClip"
+  | "finish"
+  | "isPaused"
+  | "leaveWith"
+  | "lessonId"
+  | "pathsOf"
+  | "replay"
+  | "show"
+  | "showInfo"
+  | "subtitleKey"
+  | "tipsOn"
+  | "tracker"
+  | "type"
+  | "uncovered"
+>;
 
 /** One run through the dialogue, from the count-down to its result. */
 export class ChallengeAttempt {
@@ -37,14 +62,17 @@ export class ChallengeAttempt {
   lastLevel: RecordSentenceLevel | undefined;
   /** Whether the learner speaks, or her speech is being scored. */
   isRecording = false;
+  /** Whether the dialogue has been filmed to its end: its films are on their way. */
+  isPosted = false;
 
+  private readonly uploads = VideoUploadManager.instance;
   private readonly path: ChallengeNode[];
   private node: ChallengeNode | undefined;
   private kind: ClipKind = "opening";
   /** Whoever waits for something goes on only if no move has come between. */
   private moves = 0;
   private isFilming = false;
-  private isEnded = false;
+  private readonly ended = new Completer();
   private isClipReady = false;
   /** The clip was ready during a pause. */
   private missedClip = false;
@@ -55,11 +83,14 @@ export class ChallengeAttempt {
   private failures = 0;
   private networkWait: NetworkWait | undefined;
   private upload: UploadAttempt | undefined;
-  private isPosted = false;
 
-  constructor(private readonly page: DuetChallengeScheduler) {
+  constructor(private readonly page: Stage) {
     this.path = page.detail?.path ?? [];
     this.node = this.path[0];
+  }
+
+  private get isEnded(): boolean {
+    return this.ended.isCompleted;
   }
 
   /** Counts the good lines, so that a line that is tried again keeps its number. */
@@ -143,14 +174,14 @@ export class ChallengeAttempt {
   /** Nothing late moves the dialogue any more. */
   end(): void {
     if (this.isEnded) return;
-    this.isEnded = true;
+    this.ended.complete();
     this.page.countDownKey.state?.stop();
     this.endTimers();
     this.stopSignal();
     this.networkWait?.end();
     if (this.isRecording) RecorderPlugin.instance.cancelRecording();
     // A result that is on its way takes the films with it.
-    if (this.upload && !this.isPosted) VideoUploadManager.instance.drop(this.upload);
+    if (this.upload && !this.isPosted) this.uploads.drop(this.upload);
   }
 
   private here(): Check {
@@ -258,7 +289,7 @@ export class ChallengeAttempt {
     this.lastScore = score;
     if (!isHere() || this.page.isPaused) return;
     this.failures = 0;
-    const isGood = goodLevels.has(level);
+    const isGood = isWellRead(level);
     const scoreColor = isGood ? undefined : badScoreColor;
     this.page.bottomPanelKey.state?.switch2Mode("scoreEffect", { score, scoreColor });
     await askRecorder("stopRecord", {});
@@ -312,46 +343,43 @@ export class ChallengeAttempt {
 
   private addFilm(path: string): void {
     const { lessonId } = this.page;
-    const uploads = VideoUploadManager.instance;
-    this.upload ??= uploads.open(lessonId, this.path.length);
-    uploads.addVideo(this.upload, path);
+    this.upload ??= this.uploads.open(lessonId, this.path.length);
+    this.uploads.addVideo(this.upload, path);
     this.clips.push(path);
     if (this.clips.length === this.path.length) void this.postResult(this.upload);
   }
 
+  /** The learner is not kept waiting for ever: the result also arrives without its page. */
   private async postResult(upload: UploadAttempt): Promise<void> {
     this.isPosted = true;
+    this.failures = 0;
     const score = this.finalScore;
     const outcome: ChallengeOutcome = { ...this.outcome, status: 0, score, vids: [] };
-    const result = await this.insist(() => VideoUploadManager.instance.postResult(upload, outcome));
+    const posted = this.uploads.postResult(upload, outcome, () => this.mayRetry(notPosted));
+    const result = (await Promise.race([posted, this.ended.promise])) ?? undefined;
     this.page.tracker?.onEndChallenge("finished", this.sentenceId, result?.redPackets);
-    if (result && !this.isEnded) this.page.finish(result, score);
+    if (this.isEnded) return;
+    if (result) this.page.finish(result, score);
+    else void this.page.leaveWith(notPosted);
   }
 
   private async postFailure(): Promise<void> {
     // A pause no longer shows the comment again.
     this.isClipReady = false;
+    this.failures = 0;
     this.page.tracker?.onEndChallenge("failed", this.sentenceId);
-    const result = await this.insist(() => postChallenge({ ...this.outcome, status: 1 }));
-    if (result && !this.isEnded) this.page.fail(result);
+    const outcome: ChallengeOutcome = { ...this.outcome, status: 1 };
+    const send = () => postChallenge(outcome);
+    const reply = await sendUntilAnswered(send, () => this.mayRetry(notPosted));
+    const result = reply && (await readResult(reply, outcome));
+    if (this.isEnded) return;
+    if (result) this.page.fail(result);
+    else void this.page.leaveWith(notPosted);
   }
 
   private get outcome(): Pick<ChallengeOutcome, "lesson_id" | "use_subtitle"> {
     const use_subtitle = this.page.type === "challenge" ? 0 : 1;
     return { lesson_id: this.page.lessonId, use_subtitle };
-  }
-
-  /** A finished dialogue is not lost for a moment without a network. */
-  private async insist<T>(send: () => Promise<T>): Promise<T | undefined> {
-    this.failures = 0;
-    for (;;) {
-      try {
-        return await send();
-      } catch (error) {
-        void Alog.error(tag, `postChallengeStatus error: ${textOf(error)}`);
-        if (this.isEnded || !(await this.mayRetry("网络错误"))) return undefined;
-      }
-    }
   }
 
   /** After so many failures with a network there, the page goes. */

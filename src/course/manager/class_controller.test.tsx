@@ -2,7 +2,9 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { VideoPlayManager } from "@/common/manager/video_play_manager";
 import { CourseDetail } from "@/common/model/course_detail";
 import { LessonInteractType, LessonType } from "@/common/model/lesson_types";
+import { setLearner } from "@/common/util/learner";
 import { ClassController, type Film } from "@/course/manager/class_controller";
+import { ClassProgressManager } from "@/course/manager/class_progress_manager";
 import { CourseManager } from "@/course/manager/course_manager";
 import { Lesson } from "@/course/model/lesson";
 import { RecordSentenceLevel, type SpeechResult } from "@/course/model/speech_result";
@@ -83,7 +85,10 @@ const tellScore = async (level: RecordSentenceLevel) => {
 };
 
 /** Two sentences, each read once its clip has come to it. */
-function begin(interact_type: LessonInteractType, { status = 0, beginMs = 0 } = {}): void {
+function begin(
+  interact_type: LessonInteractType,
+  { status = 0, beginMs = 0, hasChallenge = false } = {},
+): void {
   const clip = (vid: string, English: string, next: object) => ({
     vid,
     subtitle: [{ English, Chinese: "", start: turn, end: turn + 2000, countdown: 1000 }],
@@ -97,11 +102,12 @@ function begin(interact_type: LessonInteractType, { status = 0, beginMs = 0 } = 
     status,
     lesson_data: {
       interact_type,
-      interact_type_challenge: 2,
+      interact_type_challenge: hasChallenge ? 0 : 2,
       lesson_root_id: "a",
       lesson_videos: {
         a: clip("film a", "one", interact_type === videoPortrait ? {} : { "-1": ["b"] }),
-        b: clip("film b", "two", {}),
+        b: { ...clip("film b", "two", {}), feedback_video_ids_v2: { "3": ["answer"] } },
+        answer: { vid: "film answer" },
       },
       text_videos: ["a", "b"],
     },
@@ -198,6 +204,42 @@ test("what is heard again stops before the learner's turn", async () => {
   expect(film.isResting).toBe(true);
   expect(film.position).toBeLessThan(turn);
   expect(lesson.state.showsOptions).toBe(true);
+});
+
+test("who goes on from a weak reading of the last sentence comes to the challenge", async () => {
+  begin(feedback, { hasChallenge: true });
+  lesson.goToSentence(1);
+  const onChallenge = vi.fn<() => void>();
+  lesson.onChallenge = onChallenge;
+  await reachRecording();
+  await tellScore(bad);
+  expect(film.id).toBe("film answer");
+  lesson.goOnAfterScore();
+  await pass(15_000);
+  expect(onChallenge).toHaveBeenCalledOnce();
+});
+
+test("a clip that waits shows its own place, not that of the one before", async () => {
+  begin(enhanced);
+  await pass(3000);
+  expect(lesson.progress.value.time).toBeGreaterThan(0);
+  lesson.cover("route", true);
+  lesson.goToSentence(1);
+  await pass(0);
+  expect(lesson.progress.value.time).toBe(0);
+});
+
+test("a lesson that ends with its learner's stay keeps her place for her", async () => {
+  setLearner("anna");
+  begin(videoPortrait);
+  await pass(3000);
+  setLearner("bella");
+  lesson.dispose();
+  await pass(0);
+  const placeOf = async () => (await ClassProgressManager.instance.getLessonProgress("1"))?.beginMs;
+  expect(await placeOf()).toBeUndefined();
+  setLearner("anna");
+  expect(await placeOf()).toBe(3000);
 });
 
 test("the film rests under everything, and goes on by itself unless it was paused", async () => {

@@ -1,4 +1,5 @@
 import { VideoPlayManager } from "@/common/manager/video_play_manager";
+import { learnerStore } from "@/common/util/learner";
 import type { ClassFilm } from "@/course/manager/class_film";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
 import { CourseManager } from "@/course/manager/course_manager";
@@ -62,6 +63,8 @@ export class ClassController {
   readonly progress = new Live({ time: 0, total: 0 });
   /** The lesson is over and its challenge comes next. */
   onChallenge: () => void = () => {};
+  /** Of whoever opened the lesson, which may end with her stay. */
+  private readonly records = learnerStore();
   private readonly changes: Subscription;
   private seen: EnhanceClassState | undefined;
   /** They end when the lesson moves on. */
@@ -71,6 +74,7 @@ export class ClassController {
   private scoreSeenAt = 0;
   private networkCheck: Promise<boolean> | undefined;
   private isEndTold = false;
+  private hasLeft = false;
   private isDisposed = false;
 
   /** `ask` has the learner say whether films may play on mobile data. */
@@ -91,6 +95,9 @@ export class ClassController {
   }
 
   dispose(): void {
+    // Pages are also closed from outside, as at the end of a session.
+    if (!this.hasLeft) this.events.end();
+    void this.recordProgress();
     this.isDisposed = true;
     this.changes.cancel();
     this.endTimers();
@@ -179,6 +186,7 @@ export class ClassController {
 
   /** The learner goes away from the lesson. */
   leave(): void {
+    this.hasLeft = true;
     this.events.end();
     void this.recordProgress();
     this.change({ isPaused: true });
@@ -224,7 +232,12 @@ export class ClassController {
     const { status, replay, videoId, startPlayTime } = state;
     const isMove = status !== before?.status;
     if (replay || isMove) this.endTimers();
-    if (replay && videoId) this.film.play(videoId, startPlayTime);
+    if (replay && videoId) {
+      this.film.play(videoId, startPlayTime);
+      const isSameFilm = videoId === before?.videoId;
+      const total = isSameFilm ? this.progress.value.total : (this.totalOf(state) ?? 0);
+      this.progress.value = { time: startPlayTime, total };
+    }
     this.settle();
     if (isMove && before?.status === "FollowReading") RecorderPlugin.instance.cancelRecording();
     if (isMove && status === "FollowReading") {
@@ -251,11 +264,15 @@ export class ClassController {
     this.stopSignal();
   }
 
+  /** Where a clip's bar ends that does not run to the end of its film. */
+  private totalOf({ isLastVideo, followReadStartTime }: EnhanceClassState): number | undefined {
+    return isLastVideo ? undefined : followReadStartTime;
+  }
+
   private onProgress(position: number): void {
     const { state } = this;
     const { followReadStartTime: start, classEndTime = Infinity } = state;
-    const { duration = 0 } = this.film;
-    const total = (state.isLastVideo ? undefined : start) ?? duration;
+    const total = this.totalOf(state) ?? this.film.duration ?? 0;
     this.progress.value = { time: position, total };
     if (!this.networkCheck) void this.checkNetwork();
     if (state.isListenAgain && position >= classEndTime) this.change({ isPaused: true });
@@ -270,7 +287,8 @@ export class ClassController {
   private onComplete(): void {
     const { state } = this;
     this.change({ playCompleted: true });
-    if (state.isFeedbackVideoId(state.videoId)) {
+    // Who has gone on from the last sentence meanwhile is not asked again.
+    if (state.status !== "ClassEnd" && state.isFeedbackVideoId(state.videoId)) {
       this.afterFeedback(state);
       return;
     }
@@ -380,6 +398,10 @@ export class ClassController {
     if (isFilm) position.beginMs = playCompleted ? 0 : played;
     else if (this.state.isFeedbackVideoId(videoId)) position.beginMs = classStartTime;
     else position.beginMs = Math.min(played, classStartTime);
-    await ClassProgressManager.instance.recordLessonProgress(lesson.lessonId, position);
+    await ClassProgressManager.instance.recordLessonProgress(
+      lesson.lessonId,
+      position,
+      this.records,
+    );
   }
 }

@@ -88,12 +88,12 @@ export class ClassFilm {
   private load(id: string, start: number): void {
     void this.player?.pause();
     this.dropNext();
-    const loadStart = Date.now();
+    const loadStart = performance.now();
     const player = VideoPlayerController.videoId(id);
     const onChange = () => {
       const { playbackState, isBuffering, position } = player.value;
       if (playbackState !== "playing" || isBuffering || position < start) return;
-      monitorVideoPreload(Date.now() - loadStart);
+      monitorVideoPreload(Math.round(performance.now() - loadStart));
       this.show(player);
     };
     this.next = { id, player, onChange };

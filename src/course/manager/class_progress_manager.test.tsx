@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from "vitest";
+import { learnerStore, nobody, setLearner } from "@/common/util/learner";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
 import { Preferences } from "@/toolkit/preferences";
 import { startPhone } from "../../../demo/phone/phone";
@@ -8,11 +9,11 @@ const progress = ClassProgressManager.instance;
 beforeEach(async () => {
   await (await startPhone({ frame: false })).reset();
   (await Preferences.instance()).clear();
+  setLearner(nobody);
 });
 
 test("a damaged place in a lesson counts as none", async () => {
-  const store = await Preferences.instance();
-  await store.setString("lesson_progress_0_1101", '{"video_id":');
+  await (await learnerStore()).setString("lesson_progress_1101", '{"video_id":');
   expect(await progress.getLessonProgress("1101")).toBeUndefined();
 });
 

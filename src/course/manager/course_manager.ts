@@ -1,6 +1,7 @@
 import { hosts } from "@/common/constant/hosts";
 import { LessonType } from "@/common/model/lesson_types";
-import { askFor, get, post } from "@/common/util/http_util";
+import { ask, askFor, get, post } from "@/common/util/http_util";
+import { watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { Lesson } from "@/course/model/lesson";
 import { Alog } from "@/packages/zr_alog/alog";
@@ -21,12 +22,21 @@ export class CourseManager {
     return askFor(get, "/qz_course/v1/class", readLesson, { lesson_id: lessonId });
   }
 
-  /** Tells the service, and who shows what is being learned. */
   startClass(lessonId: string | undefined, courseId: string | undefined): void {
-    if (!lessonId) return;
-    const tell = () =>
-      NotificationCenter.instance.postNotificationWithName("gotoClass", { data: courseId });
-    void post("/qz_course/v1/class", tell, { params: { lesson_id: lessonId } });
+    if (lessonId) void this.tellStart("/qz_course/v1/class", lessonId, courseId);
+  }
+
+  startChallenge(lessonId: string): void {
+    void this.tellStart("/qz_course/v1/challenge", lessonId);
+  }
+
+  /** Tells the service, and who shows what is being learned. */
+  private async tellStart(path: string, lessonId: string, courseId?: string): Promise<void> {
+    const isHere = watchLearner();
+    if (typeof (await ask(post, path, { lesson_id: lessonId })) === "string") return;
+    const data = courseId ?? (await courseIdOf(lessonId));
+    if (!data || !isHere()) return;
+    NotificationCenter.instance.postNotificationWithName("gotoClass", { data });
   }
 
   endClass(lessonId: string | undefined): void {
@@ -45,4 +55,10 @@ function readLesson(data: JsonMap): Lesson | undefined {
   const lifetime = asInt(data.expr);
   const expr = lifetime === undefined ? undefined : Date.now() + lifetime * 1000;
   return Lesson.fromMap(LessonType.classType, { ...data, expr });
+}
+
+/** Undefined when the lesson cannot be had. */
+export async function courseIdOf(lessonId: string): Promise<string | undefined> {
+  const lesson = await CourseManager.instance.getClassDetail(lessonId);
+  return typeof lesson === "string" ? undefined : lesson.courseId;
 }

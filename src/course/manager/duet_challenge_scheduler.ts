@@ -1,16 +1,14 @@
-import type { DuetRecordEvent } from "@/channels/duet_record";
 import { QZToast } from "@/common/component/toast";
 import { ConfigManager } from "@/common/manager/config_manager";
 import { loadCourse } from "@/common/manager/course_detail_manager";
 import { SettingManager } from "@/common/manager/setting_manager";
-import { ShareContentType, ShareManager } from "@/common/manager/share_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { BalanceViewType } from "@/common/model/balance_view_type";
-import { type CourseDetail, getLessonFromLessonID } from "@/common/model/course_detail";
+import type { CourseDetail } from "@/common/model/course_detail";
 import type { RedPacket } from "@/common/model/red_packet";
 import type { ShareItem, ShareModel } from "@/common/model/share_model";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
-import { DuetRecordPlugin } from "@/common/plugin/duet_record_plugin";
+import { learnerStore } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { checkPermissions, executeWithPermissions } from "@/common/util/permission_guards";
 import { openPage } from "@/common/util/push_page_route";
@@ -21,7 +19,9 @@ import type { DuetCountDownMask } from "@/course/component/duet_challenge/duet_c
 import type { DuetSubtitleMask } from "@/course/component/duet_challenge/duet_subtitle_mask";
 import type { DuetTopBar } from "@/course/component/duet_challenge/duet_top_bar";
 import { ChallengeAttempt } from "@/course/manager/challenge_attempt";
+import { ChallengeRecorder, type Clip } from "@/course/manager/challenge_recorder";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
+import { CourseManager } from "@/course/manager/course_manager";
 import { DuetEffectManager } from "@/course/manager/duet_effect_manager";
 import { DuetPlaybackManager } from "@/course/manager/duet_playback_manager";
 import { ChallengeArchives } from "@/course/manager/duet_resource_logic";
@@ -35,36 +35,30 @@ import {
   type InfoType,
   type ReChallengeType,
 } from "@/course/model/challenge_types";
-import { RecordSentenceLevel } from "@/course/model/speech_result";
+import { isWellRead } from "@/course/model/speech_result";
 import { askRecorder } from "@/course/util/ask_recorder";
-import {
-  fetchChallengeDetail,
-  fetchLatestChallenge,
-  startChallenge,
-} from "@/course/util/challenge_api";
+import { fetchChallengeDetail, fetchLatestChallenge } from "@/course/util/challenge_api";
 import { DuetChallengeEventTracker } from "@/course/util/duet_challenge_event_utils";
 import { NotchUtils } from "@/course/util/notch_utils";
 import { checkPurchaseState } from "@/course/util/purchase_state_checker";
-import { gotoClassOrChallengePageIfNeeded } from "@/course/util/tools";
+import { shareChallenge } from "@/course/util/share_challenge";
+import { challengeRoute, gotoClassOrChallengePageIfNeeded, lessonRoute } from "@/course/util/tools";
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
 import { Completer } from "@/toolkit/completer";
 import { platform } from "@/toolkit/platform";
 import type { Permission } from "@/toolkit/platform_channel";
-import { Preferences } from "@/toolkit/preferences";
 import { ViewKey } from "@/toolkit/state";
-import type { Subscription } from "@/toolkit/stream";
-import { textOf } from "@/toolkit/text_of";
 import { wait } from "@/toolkit/timer";
 import type { ViewContext } from "@/toolkit/view_context";
 
 const tag = "duet_challenge";
 const viewsWait = 200;
 const playbackWait = 100;
-const recorderPatience = 10_000;
 const cameraFailed = "相机没有准备好，请重试";
-const challengeRoutes = ["/DuetChallengePage", "/ClassDetailPage"];
+const challengeRoutes: (string | undefined)[] = [challengeRoute, lessonRoute];
 const forChallenge: Permission[] = ["microphone", "camera"];
+const challengedKey = "ChallengeFlag";
 
 /** What a failed challenge leaves to say. */
 export interface ChallengeTip {
@@ -91,18 +85,14 @@ interface SchedulerOptions {
 
 /** What happens on one challenge page: from the lesson's data to the start, and after the result. */
 export class DuetChallengeScheduler {
-  /** Of several pages the latest has the phone's recorder. */
-  private static recorderOwner: DuetChallengeScheduler | undefined;
-
   readonly subtitleKey = new ViewKey<DuetSubtitleMask>();
   readonly bottomPanelKey = new ViewKey<DuetBottomPanel>();
   readonly topBarKey = new ViewKey<DuetTopBar>();
   readonly countDownKey = new ViewKey<DuetCountDownMask>();
   readonly replay = new DuetPlaybackManager();
+  readonly recorder = new ChallengeRecorder((event) => this.attempt?.take(event));
 
   currentState: ChallengeState = "loading";
-  /** Whether the phone can show the camera's picture. */
-  isNativeInited = false;
   detail: ChallengeDetail | undefined;
   type: DuetChallengeType = "challenge";
   challengeResult: ChallengeResult | undefined;
@@ -117,7 +107,7 @@ export class DuetChallengeScheduler {
   infoType: InfoType = "none";
   opening: Opening | undefined;
   staticImage: string | undefined;
-  /** Whether a challenge has been finished on this phone before. */
+  /** Whether the learner has finished a challenge on this phone before. */
   isChallenged = false;
   /** The learner has gone from here to a lesson. */
   goLesson = false;
@@ -127,12 +117,8 @@ export class DuetChallengeScheduler {
   private courseDetail: CourseDetail | undefined;
   private archives: ChallengeArchives | undefined;
   private attempt: ChallengeAttempt | undefined;
-  private events: Subscription | undefined;
   /** Whoever waits for something goes on only if nothing has begun anew meanwhile. */
   private stays = 0;
-  private recorder: Promise<boolean> | undefined;
-  private clipReady = new Completer();
-  private isEffectRestored = false;
   private hasShownTeacher = false;
   private isPressed = false;
   private startsForHighScore = false;
@@ -145,7 +131,7 @@ export class DuetChallengeScheduler {
     this.needsReplay = !intendChallenge;
     this.enterFrom = enterFrom;
     void ClassProgressManager.instance.addCurrentStudyLesson(lessonId);
-    startChallenge(lessonId);
+    CourseManager.instance.startChallenge(lessonId);
     void DuetEffectManager.instance.loadBeautifyData();
   }
 
@@ -166,7 +152,6 @@ export class DuetChallengeScheduler {
     const isHere = this.beginStay();
     await NotchUtils.instance.initNotchDevice();
     if (!isHere()) return;
-    this.events = DuetRecordPlugin.instance.onEventStream.listen((event) => this.onEvent(event));
     void this.load();
   }
 
@@ -191,7 +176,7 @@ export class DuetChallengeScheduler {
     this.gate = undefined;
   }
 
-  pathsOf({ videoName }: ChallengeNode): { videoPath: string; audioPath: string } {
+  pathsOf({ videoName }: ChallengeNode): Clip {
     const videoPath = this.archives?.pathOf(videoName) ?? "";
     return { videoPath, audioPath: `${videoPath}.aac` };
   }
@@ -221,10 +206,9 @@ export class DuetChallengeScheduler {
   // From the data to the first start.
 
   private async load(): Promise<void> {
-    const startTime = Date.now();
+    const startTime = performance.now();
     const isHere = this.beginStay();
     this.endAttempt();
-    this.recorder = undefined;
     this.infoType = "none";
     this.isRunning = undefined;
     this.tip = undefined;
@@ -234,16 +218,12 @@ export class DuetChallengeScheduler {
     this.type = "challenge";
     this.show("loading");
     void Alog.info(tag, `start get detail:${this.lessonId}`);
-    let detail: ChallengeDetail;
-    try {
-      detail = await fetchChallengeDetail(this.lessonId);
-    } catch (error) {
-      void Alog.error(tag, `getDuetChallengeDetail error:${textOf(error)}`);
+    const detail = await fetchChallengeDetail(this.lessonId);
+    if (typeof detail === "string") {
       if (isHere()) void this.leaveWith("网络错误");
       return;
     }
-    const preferences = await Preferences.instance();
-    this.isChallenged = preferences.getBool("ChallengeFlag") ?? false;
+    this.isChallenged = (await learnerStore()).getBool(challengedKey) ?? false;
     this.courseDetail ??= await loadCourse(detail.courseId);
     if (platform.isIOS) await DevicePlugin.instance.pushDialogCompleter?.promise;
     if (!isHere()) return;
@@ -287,18 +267,16 @@ export class DuetChallengeScheduler {
   }
 
   private async onFirstArchive(isHere: () => boolean): Promise<void> {
-    const { detail } = this;
-    const [root] = detail?.path ?? [];
-    if (!detail || !root) return void this.leaveWith("课程数据解析出错", 3000);
     const isGranted = await checkPermissions(forChallenge);
     if (!isHere()) return;
-    if (detail.teachingVid && !this.hasShownTeacher) {
+    const { teachingVid } = this.detail ?? {};
+    if (teachingVid && !this.hasShownTeacher) {
       this.hasShownTeacher = true;
-      this.opening = { type: "film", videoId: detail.teachingVid };
+      this.opening = { type: "film", videoId: teachingVid };
     } else if (!isGranted) {
-      this.opening = { type: "still", path: this.pathsOf(root).videoPath };
+      this.opening = { type: "still", path: this.firstClip.videoPath };
     }
-    if (isGranted) void this.readyRecorder();
+    if (isGranted) void this.recorder.open(this.firstClip);
     else this.staticImage = ConfigManager.instance.getChallengeStaticImage({ opening: true });
     this.infoType = "start";
     this.show("paused");
@@ -308,57 +286,9 @@ export class DuetChallengeScheduler {
     if (this.tracker) this.tracker.openTip = this.tipsOn;
   }
 
-  /** Has the phone's recorder show the camera beside the first clip. Answers whether it could. */
-  private async readyRecorder(): Promise<boolean> {
-    this.recorder ??= this.openRecorder();
-    const { recorder } = this;
-    const isReady = await recorder;
-    // The next tap tries again.
-    if (!isReady && recorder === this.recorder) this.recorder = undefined;
-    return isReady;
-  }
-
-  private async openRecorder(): Promise<boolean> {
+  private get firstClip(): Clip {
     const [root] = this.detail?.path ?? [];
-    if (!root) return false;
-    DuetChallengeScheduler.recorderOwner = this;
-    this.isEffectRestored = false;
-    this.clipReady = new Completer();
-    const opened = DuetRecordPlugin.instance.callMethodWithParams(
-      "initDuetView",
-      this.pathsOf(root),
-    );
-    if (platform.isAndroid) this.isNativeInited = true;
-    this.options.uiCallBack();
-    try {
-      await opened;
-    } catch (error) {
-      void Alog.error(tag, `initDuetView: ${textOf(error)}`);
-      return false;
-    }
-    void DuetEffectManager.instance.setIOSBeautify();
-    return this.waitForClip();
-  }
-
-  private waitForClip(): Promise<boolean> {
-    const ready = this.clipReady.promise.then(() => true);
-    return Promise.race([ready, wait(recorderPatience).then(() => false)]);
-  }
-
-  private onEvent(event: DuetRecordEvent): void {
-    if (DuetChallengeScheduler.recorderOwner !== this) return;
-    if (event.event === "localViewInited") {
-      this.isNativeInited = true;
-      this.options.uiCallBack();
-    }
-    if (event.event === "recorderInited") {
-      this.clipReady.complete();
-      if (!this.isEffectRestored) {
-        this.isEffectRestored = true;
-        void DuetEffectManager.instance.restoreEffectAndFilterIfNeeded();
-      }
-    }
-    this.attempt?.take(event);
+    return root ? this.pathsOf(root) : { videoPath: "", audioPath: "" };
   }
 
   // What the learner taps.
@@ -396,7 +326,7 @@ export class DuetChallengeScheduler {
   private async startFirst(isHere: () => boolean): Promise<void> {
     this.isRunning = true;
     this.options.uiCallBack();
-    const isReady = await this.readyRecorder();
+    const isReady = await this.recorder.open(this.firstClip);
     if (!isHere()) return;
     if (!isReady) return this.refuseStart();
     this.tracker?.onStartChallenge();
@@ -404,9 +334,7 @@ export class DuetChallengeScheduler {
   }
 
   private async tryAgain(): Promise<void> {
-    const { lastLevel } = this.attempt ?? {};
-    const isGood =
-      lastLevel === RecordSentenceLevel.excellent || lastLevel === RecordSentenceLevel.middle;
+    const isGood = isWellRead(this.attempt?.lastLevel);
     if (await this.rewind(isGood ? "challenge_success_with_tip" : "challenge_fail")) {
       await this.runAttempt();
     }
@@ -430,8 +358,6 @@ export class DuetChallengeScheduler {
   /** Loads the first clip again. Answers whether it can be filmed now. */
   private async rewind(enterFrom: string): Promise<boolean> {
     const isHere = this.here();
-    const [root] = this.detail?.path ?? [];
-    if (!root) return false;
     void Alog.info(tag, `reChallenge from ${enterFrom}`);
     this.endAttempt();
     this.trackerChallengeLeave();
@@ -451,17 +377,12 @@ export class DuetChallengeScheduler {
     this.bottomPanelKey.state?.switch2Mode("none");
     await askRecorder("clearCache", {});
     if (!isHere()) return false;
-    this.clipReady = new Completer();
-    this.isEffectRestored = false;
-    void askRecorder("changeResource", { ...this.pathsOf(root), restartCamera: true });
-    const isReady = await this.waitForClip();
+    const isReady = await this.recorder.rewind(this.firstClip);
     if (!isReady && isHere()) this.refuseStart();
     return isReady && isHere();
   }
 
-  /** The next tap has the phone open its camera anew. */
   private refuseStart(): void {
-    this.recorder = undefined;
     this.isRunning = undefined;
     this.showControls();
     QZToast.showErrorToast(cameraFailed);
@@ -481,7 +402,7 @@ export class DuetChallengeScheduler {
   async onTopButtonClick(): Promise<boolean> {
     const isHere = this.here();
     if (!(await askPermissions(["camera"])) || !isHere()) return false;
-    const isReady = this.currentState === "failed" || (await this.readyRecorder());
+    const isReady = this.currentState === "failed" || (await this.recorder.open(this.firstClip));
     if (!isHere()) return false;
     if (!isReady) {
       QZToast.showErrorToast(cameraFailed);
@@ -574,7 +495,7 @@ export class DuetChallengeScheduler {
   }
 
   private mustReport(): boolean {
-    const isOnTop = challengeRoutes.includes(currentRouteName() ?? "");
+    const isOnTop = challengeRoutes.includes(currentRouteName());
     return !this.goLesson && isOnTop && byPause.count > 0;
   }
 
@@ -629,21 +550,14 @@ export class DuetChallengeScheduler {
     this.show("playback");
     // The replay's picture is there by then.
     void wait(playbackWait).then(() => {
-      if (this.currentState === "playback") this.putRecorderAway();
+      if (this.currentState === "playback") this.recorder.putAway();
     });
   }
 
-  private putRecorderAway(): void {
-    this.isNativeInited = false;
-    this.recorder = undefined;
-    this.options.uiCallBack();
-    if (DuetChallengeScheduler.recorderOwner === this) void askRecorder("dispose", {});
-  }
-
   private async saveChallengeStatus(): Promise<void> {
-    const preferences = await Preferences.instance();
-    if (preferences.containsKey("ChallengeFlag")) return;
-    void preferences.setBool("ChallengeFlag", true);
+    const store = await learnerStore();
+    if (store.containsKey(challengedKey)) return;
+    void store.setBool(challengedKey, true);
     this.isChallenged = true;
     this.options.uiCallBack();
   }
@@ -673,24 +587,7 @@ export class DuetChallengeScheduler {
   }
 
   onBottomWidgetShare(item: ShareItem, model: ShareModel | undefined): void {
-    const { courseDetail, lessonId } = this;
-    const shares = ShareManager.instance;
-    const share = {
-      courseDetail,
-      lessonID: lessonId,
-      shareContentType: ShareContentType.challenge,
-    };
-    shares.onCourseShareEvent("share_to_platform", item.platform, share);
-    if (!model) {
-      shares.onCourseShareEvent("share_result", item.platform, {
-        ...share,
-        shareResult: "link_fail",
-      });
-      QZToast.showHud("分享内容获取失败", { duration: QZToast.middleShowDuration });
-      return;
-    }
-    model.imgUrl = getLessonFromLessonID(courseDetail?.lessons, lessonId)?.coverImage;
-    void shares.doShare({ shareItem: item, shareModel: model, course: share });
+    shareChallenge(this.lessonId, this.courseDetail, item, model);
   }
 
   private async openNextLesson(): Promise<void> {
@@ -721,18 +618,14 @@ export class DuetChallengeScheduler {
     if (!this.goLesson) this.trackerChallengeLeave();
     this.beginStay();
     this.dismissHud();
-    this.events?.cancel();
+    // Whoever gives up leaves no films behind.
+    const keepsFilms = this.attempt?.isPosted ?? true;
     this.endAttempt();
+    this.recorder.dispose({ keepsFilms });
     this.opening = undefined;
-    this.isNativeInited = false;
-    this.recorder = undefined;
     this.replay.release();
     void this.archives?.dispose();
     void ClassProgressManager.instance.endChallenge();
-    if (DuetChallengeScheduler.recorderOwner !== this) return;
-    DuetChallengeScheduler.recorderOwner = undefined;
-    DuetRecordPlugin.instance.isRecording = false;
-    DuetRecordPlugin.instance.dispose();
   }
 
   private endAttempt(): void {

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { duetEffectChannel } from "@/channels/duet_effect";
 import { duetRecordChannel } from "@/channels/duet_record";
 import { rtcChannel } from "@/channels/rtc";
+import { nobody, setLearner } from "@/common/util/learner";
 import { DuetEffectManager } from "@/course/manager/duet_effect_manager";
 import { showHome } from "@/main/testing_home";
 import { Completer } from "@/toolkit/completer";
@@ -37,6 +38,7 @@ beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
   (await Preferences.instance()).clear();
+  setLearner(nobody);
   manager = new DuetEffectManager();
   await manager.loadData();
 });

@@ -6,12 +6,12 @@ import { Gender } from "@/common/model/user";
 import { DuetEffectPlugin } from "@/common/plugin/duet_effect_plugin";
 import { DuetRecordPlugin } from "@/common/plugin/duet_record_plugin";
 import { RtcPlugin } from "@/common/plugin/rtc_plugin";
+import { learnerStore, type Store } from "@/common/util/learner";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Completer } from "@/toolkit/completer";
 import { files } from "@/toolkit/files";
 import { Live } from "@/toolkit/live";
 import { platform } from "@/toolkit/platform";
-import { Preferences } from "@/toolkit/preferences";
 import { textOf } from "@/toolkit/text_of";
 
 const tag = "DuetEffectPlugin";
@@ -99,6 +99,7 @@ export class DuetEffectManager {
     { saveFlag = true }: { saveFlag?: boolean } = {},
   ): Promise<boolean> {
     if (this.isSettingEffect) return false;
+    const store = learnerStore();
     void Alog.info(tag, `set effect page: ${pageIndex},item:${itemIndex}`);
     const sticker = this.getEffectItem(pageIndex, itemIndex);
     if (!sticker) {
@@ -115,7 +116,7 @@ export class DuetEffectManager {
     if (!isOn) return false;
     this.currentEffect.value = sticker;
     this.clearFilter({ setFlag: false });
-    if (saveFlag) void remember("last_effect", sticker.id);
+    if (saveFlag) void remember(store, "last_effect", sticker.id);
     return true;
   }
 
@@ -135,13 +136,16 @@ export class DuetEffectManager {
   /** Answers whether the filter is on. */
   async switchFilter(filter: Filter): Promise<boolean> {
     this.wantedFilter = filter;
+    const store = learnerStore();
     const isThere = (await isFolder(filter.path)) || (await download(filter));
     // A slow download must not take the place of what was chosen after it, filter or sticker.
     if (!isThere || filter !== this.wantedFilter) return false;
     if (!(await this.callMethod("switchFilter", { path: filter.path }))) return false;
+    // It must not take away a sticker that was put on meanwhile, either.
+    if (filter !== this.wantedFilter) return false;
     this.currentFilter.value = filter;
     void this.clearEffect({ setFlag: false });
-    void remember("last_filter", filter.id);
+    void remember(store, "last_filter", filter.id);
     return true;
   }
 
@@ -168,7 +172,7 @@ export class DuetEffectManager {
       void Alog.info(tag, "rtc mode set special effect.");
       return this.setEffect(0, 2, { saveFlag: false });
     }
-    const preferences = await Preferences.instance();
+    const preferences = await learnerStore();
     if (preferences.getBool("effect_clear")) {
       void Alog.info(tag, "effect cleared.");
       // The mask for strangers may still be on.
@@ -195,14 +199,15 @@ export class DuetEffectManager {
   }
 
   /** As `restoreEffectAndFilter`, after the lists have been fetched. */
-  async restoreEffectAndFilterIfNeeded({ restore = false } = {}): Promise<void> {
+  async restoreEffectAndFilterIfNeeded({ restore = false } = {}): Promise<boolean> {
     if (!this.effectCategoryList.value?.length) {
       this.restoreCompleter ??= new Completer();
       void this.loadData();
       await this.loading;
     }
-    await this.restoreEffectAndFilter({ restore });
+    const isOn = await this.restoreEffectAndFilter({ restore });
     this.endRestore();
+    return isOn;
   }
 
   /** Fetches the beauty settings, which only iOS has. */
@@ -264,13 +269,18 @@ async function download(effect: Sticker | Filter | BeautyItem): Promise<boolean>
   return true;
 }
 
-async function remember(key: "last_effect" | "last_filter", id: string): Promise<void> {
-  const preferences = await Preferences.instance();
-  void preferences.setString(key, id);
-  preferences.remove("effect_clear");
-  preferences.remove(key === "last_effect" ? "last_filter" : "last_effect");
+/** `owner` is whoever has chosen it, though she may have left meanwhile. */
+async function remember(
+  owner: Promise<Store>,
+  key: "last_effect" | "last_filter",
+  id: string,
+): Promise<void> {
+  const store = await owner;
+  void store.setString(key, id);
+  store.remove("effect_clear");
+  store.remove(key === "last_effect" ? "last_filter" : "last_effect");
 }
 
 async function rememberCleared(): Promise<void> {
-  void (await Preferences.instance()).setBool("effect_clear", true);
+  void (await learnerStore()).setBool("effect_clear", true);
 }

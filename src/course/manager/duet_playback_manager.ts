@@ -35,6 +35,8 @@ export class DuetPlaybackManager {
   private replay: Replay | undefined;
   private index = 0;
   private player: VideoPlayerController | undefined;
+  /** Such a player never plays again. */
+  private hasFailed = false;
   /** Shows its first picture and waits. */
   private still: VideoPlayerController | undefined;
   private retry: Timer | undefined;
@@ -89,7 +91,7 @@ export class DuetPlaybackManager {
     const player = replay.isLocal
       ? VideoPlayerController.file(video)
       : new VideoPlayerController({ type: "Fennick", videoId: video, urls: null, uri: null });
-    if (isSameVideo(player, this.player)) {
+    if (!this.hasFailed && isSameVideo(player, this.player)) {
       this.still = undefined;
       await this.player?.playWithStartTime(0);
       if (this.rests.size > 0) void this.player?.pause();
@@ -116,6 +118,7 @@ export class DuetPlaybackManager {
   private open(player: VideoPlayerController): void {
     if (this.player !== this.picture.value) this.player?.dispose();
     this.player = player;
+    this.hasFailed = false;
     void player.configResolution(resolution);
     void player.setLooping(false);
     player.addListener(() => this.follow(player));
@@ -137,6 +140,7 @@ export class DuetPlaybackManager {
   }
 
   private skip(player: VideoPlayerController): void {
+    if (player === this.player) this.hasFailed = true;
     this.retry?.cancel();
     this.retry = Timer.once(retryDelay, () => this.playNext(player));
   }

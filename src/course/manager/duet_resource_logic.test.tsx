@@ -1,7 +1,7 @@
 import { strToU8, zipSync } from "fflate";
 import { beforeEach, expect, test } from "vitest";
 import { ChallengeArchives } from "@/course/manager/duet_resource_logic";
-import { deleteOldVersions } from "@/course/util/file_download_utils";
+import { deleteOldVersions, FileDownloadUtils } from "@/course/util/file_download_utils";
 import { files } from "@/toolkit/files";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
@@ -62,6 +62,13 @@ test("who leaves a challenge takes nothing from the one that was opened after it
   await before.dispose();
   await expect.poll(() => events).toContain("ready 0");
   expect(await after.find("one", () => {})).toBe(true);
+});
+
+test("a damaged address among those to preload costs only itself", async () => {
+  const downloads = FileDownloadUtils.instance;
+  downloads.needStopPreload = false;
+  await downloads.downloadFirstLessonResource([address(".."), offer("b_v1.zip", { two: "2" })]);
+  expect(await files.exists("/temporary/b_v1.zip")).toBe(true);
 });
 
 test("only older versions of the same archive are deleted", async () => {

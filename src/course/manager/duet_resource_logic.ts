@@ -142,10 +142,6 @@ export class ChallengeArchives {
 
 /** Deletes what older versions of a lesson's challenge have left on the phone. */
 export async function checkDuetResource(lessonId: string): Promise<void> {
-  try {
-    await deleteOldVersions((await fetchChallengeDetail(lessonId)).archives);
-    void Alog.info(tag, "preload done.");
-  } catch (error) {
-    void Alog.error(tag, textOf(error));
-  }
+  const detail = await fetchChallengeDetail(lessonId);
+  if (typeof detail !== "string") await deleteOldVersions(detail.archives);
 }

@@ -1,4 +1,4 @@
-import { get } from "@/common/util/http_util";
+import { askFor, get } from "@/common/util/http_util";
 import { asList, asText, isMap, type JsonMap } from "@/toolkit/json";
 
 /** A line about a learner who has got a red packet. */
@@ -7,19 +7,14 @@ export interface RedPacketBroadcast {
   avatar: string | undefined;
 }
 
-/** Tells nothing when there is no answer. */
-export function getRedPacketBroadcastInfo(
-  courseId: string,
-  callback: (lines: RedPacketBroadcast[]) => void,
-): void {
-  const handle = ({ msg, data }: JsonMap) => {
-    if (msg !== "success") return;
-    const lines = isMap(data) ? asList(data.broadcast, readLine) : undefined;
-    callback(lines ?? []);
-  };
+/** Empty when there is no answer. */
+export async function getRedPacketBroadcastInfo(courseId: string): Promise<RedPacketBroadcast[]> {
   const params = { course_id: courseId, count: 50 };
-  void get("/qz_pay/v1/red_packet_broadcast", handle, { params });
+  const lines = await askFor(get, "/qz_pay/v1/red_packet_broadcast", readLines, params);
+  return typeof lines === "string" ? [] : lines;
 }
+
+const readLines = ({ broadcast }: JsonMap) => asList(broadcast, readLine) ?? [];
 
 function readLine(json: unknown): RedPacketBroadcast {
   const { text, avatar } = isMap(json) ? json : {};

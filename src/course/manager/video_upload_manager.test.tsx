@@ -1,9 +1,10 @@
 import { beforeEach, expect, test } from "vitest";
 import { videoUploadChannel, videoUploadEvents } from "@/channels/video_upload";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { learnerStore } from "@/common/util/learner";
 import { type UploadAttempt, VideoUploadManager } from "@/course/manager/video_upload_manager";
 import { fetchLatestChallenge } from "@/course/util/challenge_api";
-import { basename } from "@/toolkit/files";
+import { basename, files } from "@/toolkit/files";
 import { Preferences } from "@/toolkit/preferences";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
@@ -11,6 +12,9 @@ const lesson = "1201";
 let phone: Phone;
 let uploads: VideoUploadManager;
 let sent: string[] = [];
+/** What the recorder still has of the last dialogue, and what has been moved to safety. */
+let recorded: string[] = [];
+let moved: string[] = [];
 
 /** A phone that uploads at once, and keeps films under the lesson. */
 function serveUploads(): void {
@@ -22,12 +26,19 @@ function serveUploads(): void {
     setTimeout(() => phone.emit(videoUploadEvents, { event: "uploadDone", path, vid }));
   });
   answer("stopUpload", () => {});
-  answer("moveVideo4Upload", () => {});
-  answer("getVideosByLesson", () => ["a", "b", "c"].map((name) => `/kept/${name}`));
+  answer("moveVideo4Upload", () => void (moved = recorded));
+  answer("getVideosByLesson", () => moved.map((name) => `/kept/${name}`));
 }
 
-const signIn = (number: string) =>
-  UserAccountManager.instance.loginWithAuthCode("+86", number, "1234", "test");
+const account = UserAccountManager.instance;
+const signIn = async (number: string) => {
+  await account.logout();
+  await account.loginWithAuthCode("+86", number, "1234", "test");
+  uploads = VideoUploadManager.instance;
+  await uploads.restore();
+};
+const anna = "13800138000";
+const bella = "13900139000";
 
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
@@ -35,13 +46,13 @@ beforeEach(async () => {
   (await Preferences.instance()).clear();
   sent = [];
   serveUploads();
-  uploads = VideoUploadManager.instance;
-  await signIn("13800138000");
+  await signIn(anna);
 });
 
 function record(): UploadAttempt {
   const attempt = uploads.open(lesson, 3);
-  for (const name of ["a", "b", "c"]) uploads.addVideo(attempt, `/new/${name}`);
+  recorded = ["a", "b", "c"];
+  for (const name of recorded) uploads.addVideo(attempt, `/new/${name}`);
   return attempt;
 }
 
@@ -54,17 +65,18 @@ const finish = (attempt: UploadAttempt) =>
     vids: [],
   });
 
-const postedFilms = () =>
-  phone.requests.filter(({ path }) => path === "/qz_course/v2/challenge_vids");
+const posted = (path: string) => phone.requests.filter((request) => request.path === path);
+const postedFilms = () => posted("/qz_course/v2/challenge_vids");
+const postedResults = () => posted("/qz_course/v2/end_challenge");
+const kept = async () =>
+  (await learnerStore()).keys().filter((key) => key.startsWith("upload_")).length;
 
 test("the films of a finished dialogue arrive once each, and are the learner's replay", async () => {
   await finish(record());
   await expect.poll(postedFilms).toHaveLength(1);
   expect(sent).toEqual(["/kept/a", "/kept/b", "/kept/c"]);
   expect((await fetchLatestChallenge(lesson))?.videos).toEqual(["id-a", "id-b", "id-c"]);
-  await expect
-    .poll(async () => (await Preferences.instance()).getStringList("upload_lessons"))
-    .toEqual([]);
+  await expect.poll(kept).toBe(0);
 });
 
 test("a dialogue that was given up sends nothing", async () => {
@@ -74,51 +86,78 @@ test("a dialogue that was given up sends nothing", async () => {
   expect(sent).toHaveLength(3);
 });
 
-test("films wait for the learner who recorded them", async () => {
-  phone.answer(videoUploadChannel.name, "uploadVideo", ({ path }: { path: string }) => {
-    sent.push(path);
-  });
+test("two learners of one phone both have their films of a lesson sent, each when she is here", async () => {
+  const hold = phone.answer(
+    videoUploadChannel.name,
+    "uploadVideo",
+    ({ path }: { path: string }) => {
+      sent.push(path);
+    },
+  );
   await finish(record());
   await expect.poll(() => sent).toEqual(["/kept/a"]);
-  await UserAccountManager.instance.logout();
-  serveUploads();
-  await signIn("13900139000");
-  await new Promise((resolve) => setTimeout(resolve, 200));
-  expect(sent).toEqual(["/kept/a"]);
-  await UserAccountManager.instance.logout();
-  await signIn("13800138000");
-  await expect.poll(postedFilms).toHaveLength(1);
-});
-
-test("two learners of one phone both keep their films of a lesson", async () => {
-  phone.answer(videoUploadChannel.name, "uploadVideo", ({ path }: { path: string }) => {
-    sent.push(path);
-  });
-  const saved = async () => (await Preferences.instance()).getStringList("upload_lessons");
-  await finish(record());
-  await expect.poll(() => sent).toEqual(["/kept/a"]);
-  await UserAccountManager.instance.logout();
-  await signIn("13900139000");
+  await signIn(bella);
+  expect(await kept()).toBe(0);
   await finish(record());
   await expect.poll(() => sent).toEqual(["/kept/a", "/kept/a"]);
-  expect(await saved()).toHaveLength(2);
-  await UserAccountManager.instance.logout();
+  hold();
   serveUploads();
-  await signIn("13800138000");
+  await signIn(anna);
   await expect.poll(postedFilms).toHaveLength(1);
-  await UserAccountManager.instance.logout();
-  await signIn("13900139000");
+  await signIn(bella);
   await expect.poll(postedFilms).toHaveLength(2);
-  await expect.poll(saved).toEqual([]);
+  await expect.poll(kept).toBe(0);
 });
 
-test("a result that did not reach the service is posted after the next start, films and all", async () => {
-  phone.network("none");
-  const attempt = record();
-  await expect(finish(attempt)).rejects.toThrow("网络请求错误");
-  uploads.drop(attempt);
-  phone.network("wifi");
-  uploads.checkChallengeDelay();
-  await expect.poll(postedFilms, { timeout: 15_000 }).toHaveLength(1);
-  expect(sent).toEqual(["/new/a", "/new/b", "/new/c"]);
-}, 20_000);
+test("a result is sent until the service has taken it", async () => {
+  let tries = 0;
+  phone.respond("POST /qz_course/v2/end_challenge", (_, real) =>
+    ++tries < 3 ? { status: 500 } : real(),
+  );
+  expect(await finish(record())).toMatchObject({ score: 95 });
+  expect(tries).toBe(3);
+  await expect.poll(postedFilms).toHaveLength(1);
+});
+
+test("what one learner has earned waits for her, and is not paid to the next", async () => {
+  const stop = phone.respond("POST /qz_course/v2/end_challenge", { status: 500 });
+  const result = finish(record());
+  await expect.poll(postedResults).toHaveLength(1);
+  await signIn(bella);
+  stop();
+  expect(await result).toBeUndefined();
+  expect(postedResults()).toHaveLength(1);
+  await signIn(anna);
+  await expect.poll(postedFilms).toHaveLength(1);
+  expect(postedResults()).toHaveLength(2);
+  expect(await kept()).toBe(0);
+});
+
+test("the films of a result that is answered late outlive the next dialogue", async () => {
+  const stop = phone.respond("POST /qz_course/v2/end_challenge", { status: 500 });
+  void finish(record());
+  await expect.poll(postedResults).toHaveLength(1);
+  recorded = [];
+  stop();
+  await expect.poll(postedFilms).toHaveLength(1);
+  expect(sent).toEqual(["/kept/a", "/kept/b", "/kept/c"]);
+});
+
+test("a film that could not be sent is sent with the next connection, unless it is lost", async () => {
+  let tries = 0;
+  phone.answer(videoUploadChannel.name, "uploadVideo", () => void tries++);
+  const finishAndFail = async () => {
+    const before = tries;
+    await finish(record());
+    await expect.poll(() => tries).toBe(before + 1);
+    phone.emit(videoUploadEvents, { event: "uploadFailed" });
+  };
+  await finishAndFail();
+  await expect.poll(kept).toBe(0);
+
+  await files.writeText("/kept/a", "");
+  await finishAndFail();
+  serveUploads();
+  phone.network("mobile");
+  await expect.poll(postedFilms).toHaveLength(1);
+});

@@ -1,6 +1,6 @@
 import { LessonInteractType } from "@/common/model/lesson_types";
 import { Subtitle } from "@/course/model/subtitle";
-import { asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
+import { asList, asText, isMap, type JsonMap } from "@/toolkit/json";
 
 /** One clip of the dialogue, and the keys of those that may follow. */
 export interface ChallengeNode {
@@ -21,7 +21,6 @@ export class ChallengeDetail {
   /** The film that shows before the start; empty without one. */
   readonly teachingVid: string;
   readonly nextLesson: string | undefined;
-  readonly hasTakenClass: boolean;
   /** Whether the lesson has no class to go to. */
   readonly isChallengeOnly: boolean;
   /** The addresses of the archives with the clips. */
@@ -38,7 +37,6 @@ export class ChallengeDetail {
     this.teachingVid = asText(lesson.teaching_vid)?.trim() ?? "";
     const next = asText(data.next_lesson);
     this.nextLesson = next && next !== "-1" ? next : undefined;
-    this.hasTakenClass = asInt(data.has_taken_class) === 1;
     this.isChallengeOnly = lesson.interact_type === LessonInteractType.noClass;
     const archives = asList(data.zip_urls, asText) ?? [];
     this.archives = archives.length > 0 ? archives : (asList([data.zip_url], asText) ?? []);

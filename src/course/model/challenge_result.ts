@@ -1,10 +1,10 @@
 import { RedPacket, type RedPacketLines } from "@/common/model/red_packet";
 import { ChallengeBottomArrow } from "@/course/model/challenge_types";
-import { asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
+import { asEnum, asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
 
 const highScorePassed = 7;
 
-export class ClassRedPacket extends RedPacket {
+class ClassRedPacket extends RedPacket {
   readonly closedLines: RedPacketLines;
   readonly openedLines: RedPacketLines;
 
@@ -26,7 +26,6 @@ export class ChallengeResult {
   score: number | undefined;
   /** Goes back to the service with the films of this very challenge. */
   timeStamp: string | undefined;
-  /** In fen. */
   scholarship: number | undefined;
   /** Whether the learner has had the lesson's high red packet. */
   hasSpecialBonusBefore = false;
@@ -36,13 +35,12 @@ export class ChallengeResult {
   /** Whether an earlier challenge is shown again. */
   isPlayback = false;
 
-  /** Throws for an advice that the app does not know. */
   static fromJson(this: void, json: JsonMap): ChallengeResult {
     const result = new ChallengeResult();
     result.score = asInt(json.score);
     result.resultHint = asText(json.share_text);
     result.shareTextExtra = asText(json.share_text_extra);
-    result.bottomArrow = arrowOf(json.bottom_arrow);
+    result.bottomArrow = asEnum(json.bottom_arrow, ChallengeBottomArrow, result.bottomArrow);
     result.timeStamp = asText(json.timestamp);
     result.scholarship = asInt("scholar_ship" in json ? json.scholar_ship : json.scholarship);
     result.hasSpecialBonusBefore = json.had_high_red_packet === 1;
@@ -57,12 +55,4 @@ export function redPacketsOf(json: unknown, score: number | undefined): ClassRed
   const build = (packet: unknown) =>
     isMap(packet) ? new ClassRedPacket(packet, score) : undefined;
   return asList(json, build) ?? [];
-}
-
-function arrowOf(json: unknown): ChallengeBottomArrow {
-  const number = json ?? ChallengeBottomArrow.challengeImmediately;
-  if (typeof number !== "number" || ChallengeBottomArrow[number] === undefined) {
-    throw new RangeError(`${String(json)} is no advice`);
-  }
-  return number;
 }

@@ -15,3 +15,6 @@ export interface SpeechResult {
   /** Of the audio that the service keeps. */
   audioId: string | undefined;
 }
+
+export const isWellRead = (level: RecordSentenceLevel | undefined): boolean =>
+  level === RecordSentenceLevel.excellent || level === RecordSentenceLevel.middle;

@@ -1,7 +1,7 @@
 import { Subtitle } from "@/course/model/subtitle";
 import { asBool, asEnum, asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
 
-export enum VideoType {
+enum VideoType {
   VideoTypeUnKnown,
   VideoTypeInteractive,
   VideoTypeNotInteractive,
@@ -12,7 +12,7 @@ export enum VideoType {
 }
 
 /** A stretch of a clip, in milliseconds from its start. */
-export class VideoSlice {
+class VideoSlice {
   begin: number | undefined;
   end: number | undefined;
 
@@ -47,7 +47,7 @@ export class VideoPosition {
 }
 
 /** Keys of clips of the same lesson, by what leads to them. */
-export type Branches = Map<string, string[]>;
+type Branches = Map<string, string[]>;
 
 /** One clip of a lesson. */
 export class Video {

@@ -14,14 +14,14 @@ const yesNo = (isSo: boolean) => (isSo ? "yes" : "no");
 
 /** Tells the statistics what a learner does in a lesson. */
 export class ClassEvents {
-  private startTime = Date.now();
+  private startTime = performance.now();
   private isFirstTime = true;
 
   constructor(private readonly stateOf: () => EnhanceClassState) {}
 
   /** A stay begins anew. */
   returnToApp(): void {
-    this.startTime = Date.now();
+    this.startTime = performance.now();
   }
 
   start({ enterFrom, isFirstTime }: { enterFrom?: string; isFirstTime?: boolean }): void {
@@ -34,7 +34,7 @@ export class ClassEvents {
     this.send("end_learn", {
       ...this.learner,
       enter_from: this.stateOf().enterFrom,
-      stay_time: Date.now() - this.startTime,
+      stay_time: Math.round(performance.now() - this.startTime),
       is_complete: yesNo(this.stateOf().isFinished),
     });
   }

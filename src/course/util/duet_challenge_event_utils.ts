@@ -46,18 +46,18 @@ export class DuetChallengeEventTracker {
     this.isRepeated = true;
   }
 
-  onEnterChallenge(startTime = Date.now()): void {
+  onEnterChallenge(startTime = performance.now()): void {
     this.moduleStart = startTime;
     this.send("enter_challenge", { enter_from: this.enterFrom });
   }
 
   onLeaveChallenge(): void {
-    const stay_time = Date.now() - this.moduleStart;
+    const stay_time = Math.round(performance.now() - this.moduleStart);
     this.send("leave_challenge", { enter_from: this.enterFrom, stay_time });
   }
 
   onStartChallenge(enterFrom?: string): void {
-    this.attemptStart = Date.now();
+    this.attemptStart = performance.now();
     this.send("start_challenge", { type: this.tipType, enter_from: enterFrom });
   }
 
@@ -69,7 +69,7 @@ export class DuetChallengeEventTracker {
     const isAllPass = redPackets.some(({ type }) => type === RedPacketType.courseFinished);
     this.send("end_challenge", {
       sentence_id: sentenceId,
-      stay_time: Date.now() - this.attemptStart,
+      stay_time: Math.round(performance.now() - this.attemptStart),
       type: this.tipType,
       result: results[state] ?? "unknown",
       is_all_pass: isAllPass ? 1 : 0,

@@ -1,13 +1,14 @@
 import { archiveHosts } from "@/common/constant/hosts";
 import { DownloaderPlugin } from "@/common/plugin/downloader_plugin";
 import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
+import { phoneStore } from "@/common/util/learner";
 import { LocalSemaphore } from "@/common/util/semaphore";
 import { Alog } from "@/packages/zr_alog/alog";
 import { downloadFile } from "@/packages/zr_network/network";
 import { basename, files, join } from "@/toolkit/files";
 import { asList, asText } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
-import { Preferences } from "@/toolkit/preferences";
+import { textOf } from "@/toolkit/text_of";
 
 const tag = "FileDownloadUtils";
 const firstInstallKey = "first_time_install_for_preload";
@@ -56,16 +57,16 @@ export class FileDownloadUtils {
     info(`start  downloadFirstLessonResource:${NetworkStatus[status]}`);
     const urls = asList(resources, asText) ?? [];
     if (urls.length === 0 || status !== NetworkStatus.reachableViaWiFi) return;
-    const preferences = await Preferences.instance();
-    if (preferences.getBool(firstInstallKey) === false) {
+    const store = await phoneStore();
+    if (store.getBool(firstInstallKey) === false) {
       info("not first install.");
       return;
     }
-    await preferences.setBool(firstInstallKey, false);
+    await store.setBool(firstInstallKey, false);
     await deleteOldVersions(urls);
     for (const url of urls) {
       if (this.needStopPreload) break;
-      await this.downloadFile(url);
+      await this.downloadFile(url).catch((error: unknown) => Alog.error(tag, textOf(error)));
     }
     info(`download first lesson done: ${this.needStopPreload}`);
   }

@@ -4,7 +4,7 @@ import {
   getLessonFromLessonID,
   type LessonContent,
 } from "@/common/model/course_detail";
-import { CourseManager } from "@/course/manager/course_manager";
+import { courseIdOf } from "@/course/manager/course_manager";
 
 export interface KnownLesson {
   course: CourseDetail;
@@ -15,11 +15,6 @@ export interface KnownLesson {
 export async function findLesson(lessonId: string): Promise<KnownLesson | undefined> {
   const courseId = await courseIdOf(lessonId);
   return courseId === undefined ? undefined : lessonIn(await loadCourse(courseId), lessonId);
-}
-
-export async function courseIdOf(lessonId: string): Promise<string | undefined> {
-  const lesson = await CourseManager.instance.getClassDetail(lessonId);
-  return typeof lesson === "string" ? undefined : lesson.courseId;
 }
 
 export function lessonIn(

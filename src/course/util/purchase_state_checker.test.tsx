@@ -25,13 +25,13 @@ test("free lessons are open to all, the others to those who have bought the cour
   await expect.poll(() => screen.textContent).toContain("确认支付");
 });
 
-test("a lesson that cannot be found opens nothing, and only one is looked for at a time", async () => {
+test("a lesson that cannot be found is told of, and only one is looked for at a time", async () => {
   openLoginPage.fill(async () => false);
   phone.respond("GET /qz_course/v1/class", { status: 500 });
-  let errors = 0;
-  const options = { onError: () => void errors++ };
-  const checks = [1, 2].map(() => checkPurchaseState("1302", "home", options));
+  const checks = [1, 2].map(() => checkPurchaseState("1302", "home"));
   expect(await Promise.all(checks)).toEqual([false, false]);
-  expect(errors).toBe(1);
+  const asked = phone.requests.filter(({ path }) => path === "/qz_course/v1/class");
+  expect(asked).toHaveLength(1);
+  await expect.poll(() => document.body.textContent).toContain("网络请求失败");
   expect(screen.textContent).not.toContain("确认支付");
 });

@@ -1,3 +1,4 @@
+import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import type { CourseDetail, LessonContent } from "@/common/model/course_detail";
 import { tryLogin } from "@/common/util/push_page_route";
@@ -10,21 +11,20 @@ export interface CheckOptions {
   isFree?: boolean | undefined;
   course?: CourseDetail | undefined;
   lesson?: LessonContent | undefined;
-  onError?: () => void;
 }
 
 /** Answers whether the learner may enter the lesson. Who may not is led to the purchase. */
 export async function checkPurchaseState(
   lessonId: string,
   enterFrom: string,
-  { isFree = false, course, lesson, onError }: CheckOptions = {},
+  { isFree = false, course, lesson }: CheckOptions = {},
 ): Promise<boolean> {
   if (isFree) return true;
   if (course && lesson) return mayEnter({ course, lesson }, enterFrom);
   if (isChecking) return false;
   const known = await find(lessonId);
   if (known) return mayEnter(known, enterFrom);
-  onError?.();
+  QZToast.showNetworkErrorToast();
   return false;
 }
 

@@ -70,7 +70,7 @@ export class SpeechUpload {
 
   /** The last words may still come until `hostEnded` is settled. */
   end(hostEnded: Promise<unknown>): void {
-    this.endTime = Date.now();
+    this.endTime = performance.now();
     if (this.isOver) return;
     const audioComplete = hostEnded.then(() => this.completeAudio());
     Timer.once(endSliceWait, () => void audioComplete.then(() => this.sendEnd()));
@@ -239,7 +239,8 @@ export class SpeechUpload {
     const { score = 0, level } = this.best ?? {};
     const number = typeof level === "number" ? Math.trunc(level) : RecordSentenceLevel.noVoice;
     const known = Math.min(Math.max(number, 0), RecordSentenceLevel.fail);
-    info(`从停止录音到给出最终分数'${score}'的时间为 ${Date.now() - (this.endTime ?? 0)}`);
+    const time = Math.round(performance.now() - (this.endTime ?? 0));
+    info(`从停止录音到给出最终分数'${score}'的时间为 ${time}`);
     this.succeed({ score, level: known, badWords: this.badWords });
   }
 

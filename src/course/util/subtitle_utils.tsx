@@ -16,7 +16,7 @@ const wordAmongMarks = /^([^a-zA-Z'-]*)(.*[a-zA-Z'-])?(.*)$/s;
 const leadingLetters = /^[a-zA-Z']*/;
 
 /** Cuts a word after a mark within it: "Mr.Smith" is two words. */
-export function splitText(word: string): [string, string] | undefined {
+function splitText(word: string): [string, string] | undefined {
   const mark = cuttingMarks.find((each) => word.includes(each) && !word.endsWith(each));
   if (mark === undefined) return undefined;
   const end = word.indexOf(mark) + 1;
@@ -113,7 +113,8 @@ function BlankedWord({ word }: { word: string }) {
       <span
         style={{
           color: "transparent",
-          textDecoration: "underline white",
+          textDecorationLine: "underline",
+          textDecorationColor: "white",
           textDecorationSkipInk: "none",
         }}
       >

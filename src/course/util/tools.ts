@@ -5,18 +5,18 @@ import { homeKey } from "@/common/util/home_key";
 import { executeWithPermissions } from "@/common/util/permission_guards";
 import { openPage } from "@/common/util/push_page_route";
 import { currentRoute, isSameRoute } from "@/common/util/route_utils";
+import { ClassProgressManager } from "@/course/manager/class_progress_manager";
 import { liveChallenges } from "@/course/util/live_challenges";
 import { type CheckOptions, checkPurchaseState } from "@/course/util/purchase_state_checker";
 import { pages } from "@/pages";
-import { Preferences } from "@/toolkit/preferences";
 import type { Route } from "@/toolkit/route";
 
 const firstChallenges: Record<string, string> = { vostra: "205", kemmo: "104" };
 const usualChallenge = "122";
 
 const detailRoute = "/CourseDetailPage";
-const lessonRoute = "/ClassDetailPage";
-const challengeRoute = "/DuetChallengePage";
+export const lessonRoute = "/ClassDetailPage";
+export const challengeRoute = "/DuetChallengePage";
 
 /** A lesson's page can show its challenge. */
 const isLessonOrChallenge = (route: Route | undefined) =>
@@ -100,7 +100,7 @@ export function removeChallengeBelow(route: Route | undefined): void {
 
 /** Goes on with the challenge that was opened last; a newcomer gets that of the download's channel. */
 export async function goLatestChallengePage({ enterFrom }: { enterFrom: string }): Promise<void> {
-  const lessonId = (await Preferences.instance()).getString("LatestChallengeLesson");
+  const lessonId = await ClassProgressManager.instance.latestChallengeLesson();
   await gotoClassOrChallengePageIfNeeded(lessonId || (await firstChallenge()), enterFrom, {
     slideFromBottom: true,
   });

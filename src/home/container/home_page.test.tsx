@@ -75,8 +75,8 @@ test("an empty answer is asked for once more", async () => {
   });
   const screen = await show();
   await expect.poll(() => screen.textContent).toContain("暂无数据");
-  await expect.poll(() => requests).toBe(2);
-  await nextFrame();
+  // Whatever changes the account asks as well.
+  await expect.poll(() => requests).toBeGreaterThanOrEqual(2);
 });
 
 test("a failed retry after an empty answer says so", async () => {
@@ -138,6 +138,16 @@ test("what one learner has bought is not kept for the next", async () => {
   for (const screen of [first, second]) {
     await expect.poll(() => screen.textContent).toContain("网络不可用");
   }
+});
+
+test("a learner whose record comes after the courses sees them all the same", async () => {
+  const { user } = account;
+  account.user = null;
+  const screen = await show();
+  await expect.poll(() => screen.textContent).toContain("暂无数据");
+  account.user = user;
+  NotificationCenter.instance.postNotificationWithName("accountInfoChange", { data: user! });
+  await expect.poll(() => cards(screen).length).toBeGreaterThan(2);
 });
 
 test("who is not signed in sees that there is a message", async () => {

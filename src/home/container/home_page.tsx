@@ -8,10 +8,12 @@ import { UserAccountManager } from "@/common/manager/user_account_manager";
 import type { CourseInfo } from "@/common/model/course_info";
 import type { User } from "@/common/model/user";
 import { onQZEvent } from "@/common/util/applog";
-import { homeKey } from "@/common/util/home_key";
+import { homeKey, messagesTab } from "@/common/util/home_key";
+import { OfLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import type { PageStatus } from "@/common/util/page_status";
 import { openPage, tryLogin } from "@/common/util/push_page_route";
+import { ReplyOrder } from "@/common/util/reply_order";
 import { courseCardHeight, CourseInfoWidget } from "@/home/component/course_info_widget";
 import { CourseInfoManager } from "@/home/manager/course_info_manager";
 import { Alog } from "@/packages/zr_alog/alog";
@@ -22,16 +24,25 @@ import { ListRows } from "@/toolkit/list_view";
 import { ScrollView } from "@/toolkit/scroll_view";
 
 const tag = "HomePage";
-const messagesTab = 3;
+
+interface Courses {
+  /** Of all courses; the account decides which of them the learner sees. */
+  all: readonly CourseInfo[];
+  shown: readonly CourseInfo[] | undefined;
+  status: PageStatus;
+}
 
 /** The tab of the courses. */
 export class HomePage extends SafeState {
   private readonly list = createRef<HTMLDivElement>();
   private user: User | null = UserAccountManager.instance.user;
-  /** Of all courses; the account decides which of them the learner sees. */
-  private cards: readonly CourseInfo[] = [];
-  private courses: readonly CourseInfo[] | undefined;
-  private status: PageStatus = "loading";
+  /** The cards say what she has bought. */
+  private readonly courses = new OfLearner<Courses>(() => ({
+    all: [],
+    shown: undefined,
+    status: "loading",
+  }));
+  private readonly order = new ReplyOrder();
   private readonly reported = new Set<number>();
   /** Cards came while another tab was in front. */
   private mustReport = false;
@@ -54,16 +65,12 @@ export class HomePage extends SafeState {
     await account.loginStatusReady.promise;
     if (!this.mounted) return;
     this.changeUser(account.user);
-    if (this.cards.length > 0) this.showCourses();
     if (!account.isLogin) this.setMessagesBadge(1);
     const center = NotificationCenter.instance;
     center.addObserverWithName(this, "accountInfoChange", () => this.changeUser(account.user));
     center.addObserverWithName(this, "balanceChangeWhenNotLogin", () => this.loadData());
     this.observeLoginStatusChange((isLogin) => {
-      // They say what the one before has bought.
-      this.courses = undefined;
-      this.status = "loading";
-      this.changeUser(account.user);
+      this.setState(() => (this.user = account.user));
       this.loadData();
       this.setMessagesBadge(isLogin ? 0 : 1);
     });
@@ -80,19 +87,22 @@ export class HomePage extends SafeState {
   }
 
   private loadData(options: { needCache?: boolean } = {}): void {
-    if (this.status !== "success") this.setState(() => (this.status = "loading"));
+    const { value: courses } = this.courses;
+    const isLatest = this.order.next();
+    if (courses.status !== "success") this.setState(() => (courses.status = "loading"));
     void CourseInfoManager.instance.getCourseInfoList(
       {
         onCards: (cards) => {
           void Alog.info(tag, "获取首页数据成功");
-          this.cards = cards;
-          this.showCourses();
+          if (!isLatest()) return;
+          courses.all = cards;
+          this.showCourses(courses);
         },
         onFailure: (message) => {
           void Alog.error(tag, `获取首页数据失败: ${message}`);
           // Courses in view stay there.
-          if (!this.courses || this.status === "loading") {
-            this.setState(() => (this.status = "error"));
+          if (!courses.shown || courses.status === "loading") {
+            this.setState(() => (courses.status = "error"));
           }
         },
       },
@@ -100,13 +110,13 @@ export class HomePage extends SafeState {
     );
   }
 
-  private showCourses(): void {
-    const shown = shownTo(this.cards);
+  private showCourses(courses: Courses): void {
+    const shown = shownTo(courses.all);
     const isKnown = UserAccountManager.instance.loginStatusReady.isCompleted;
     if (shown.length === 0 && !isKnown) return;
     this.setState(() => {
-      this.status = shown.length > 0 ? "success" : "emptyData";
-      if (shown.length > 0) this.courses = shown;
+      courses.status = shown.length > 0 ? "success" : "emptyData";
+      if (shown.length > 0) courses.shown = shown;
     });
     if (shown.length > 0) afterFrame(() => this.reportNewCards());
   }
@@ -127,13 +137,15 @@ export class HomePage extends SafeState {
       const { top, bottom } = card.getBoundingClientRect();
       if (this.reported.has(index) || top < view.top || bottom > view.bottom) continue;
       this.reported.add(index);
-      reportCard(this.courses?.[index]);
+      reportCard(this.courses.value.shown?.[index]);
     }
   }
 
   private changeUser(user: User | null): void {
     const [before, now] = [this.user?.balance, user?.balance];
     this.setState(() => (this.user = user));
+    const { value: courses } = this.courses;
+    if (courses.all.length > 0) this.showCourses(courses);
     // Who has no money sees other courses.
     if (before !== now && (before === 0 || now === 0)) this.loadData();
   }
@@ -142,7 +154,7 @@ export class HomePage extends SafeState {
     const ids = (Array.isArray(data) ? data : [data]).map(String);
     for (const id of ids) {
       void Alog.info(tag, `用户购买了课程: ${id}`);
-      const card = this.courses?.find((each) => each.id === id);
+      const card = this.courses.value.shown?.find((each) => each.id === id);
       if (!card) {
         void Alog.error(tag, `查找上课数据失败 courseId = ${id}`);
         continue;
@@ -164,6 +176,7 @@ export class HomePage extends SafeState {
 
   protected build(): ReactNode {
     const { top } = this.padding;
+    const { status, shown } = this.courses.value;
     return (
       <Column height="100%" cross="stretch" color={0xffffffff} padding={{ top }}>
         <CustomizedListTile
@@ -174,17 +187,16 @@ export class HomePage extends SafeState {
         />
         <Box ref={this.list} flex={1}>
           <StatusView
-            status={this.status}
+            status={status}
             load={() => this.loadData()}
-            build={() => this.buildCourses()}
+            build={() => this.buildCourses(shown)}
           />
         </Box>
       </Column>
     );
   }
 
-  private buildCourses(): ReactNode {
-    const { courses = [] } = this;
+  private buildCourses(courses: readonly CourseInfo[] = []): ReactNode {
     const height = courseCardHeight(this.context.screen.width) + 30;
     return (
       <ScrollView height="100%" onScroll={() => this.reportVisibleCards()}>

@@ -1,8 +1,9 @@
-import { insertion, mayBeKept, readRow, runOnCourses } from "@/common/manager/course_database";
+import { insertion, readRow, runOnCourses } from "@/common/manager/course_database";
 import { CourseInfo } from "@/common/model/course_info";
 import { isFirstInstall } from "@/common/util/first_install";
-import { advancedGetWithDetail } from "@/common/util/http_util";
-import { asList } from "@/toolkit/json";
+import { ask, get, readReply } from "@/common/util/http_util";
+import { watchLearner } from "@/common/util/learner";
+import { asList, type JsonMap } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
 import { wait } from "@/toolkit/timer";
 
@@ -29,7 +30,7 @@ export class CourseInfoManager {
     }
     // On Android the service does not know the phone at once.
     if (platform.isAndroid) await wait((await isFirstInstall()) ? firstWait : laterWait);
-    this.fetch(listener, true);
+    await this.fetch(listener, true);
   }
 
   async update(card: CourseInfo): Promise<void> {
@@ -41,29 +42,26 @@ export class CourseInfoManager {
     return rows.flatMap((row) => CourseInfo.fromJson(readRow(row, ["teacher", "course"])) ?? []);
   }
 
-  private fetch(listener: Listener, mayRetry: boolean): void {
-    const isCurrent = mayBeKept();
-    void advancedGetWithDetail(
-      "/qz_course/v1/homepage",
-      ({ courses }) => asList(courses, CourseInfo.fromJson) ?? [],
-      ({ code, msg, data }) => {
-        // Another learner has asked for cards of her own.
-        if (!isCurrent()) return;
-        const cards = data?.filter((card) => card !== undefined) ?? [];
-        if (code === 0) {
-          void runOnCourses([{ sql: "delete from course_info" }, ...cards.map(rowOf)]);
-          listener.onCards(cards);
-        } else {
-          listener.onFailure(msg);
-        }
-        if (mayRetry && (code !== 0 || cards.length === 0)) {
-          setTimeout(() => this.fetch(listener, false), retryWait);
-        }
-      },
-      { onFailure: (message) => isCurrent() && listener.onFailure(message) },
-    );
+  private async fetch(listener: Listener, mayRetry: boolean): Promise<void> {
+    const isHere = watchLearner();
+    const reply = await ask(get, "/qz_course/v1/homepage");
+    // Another learner has asked for cards of her own.
+    if (!isHere()) return;
+    const cards = readReply(reply, readCards);
+    if (typeof cards === "string") {
+      listener.onFailure(cards);
+    } else {
+      void runOnCourses([{ sql: "delete from course_info" }, ...cards.map(rowOf)]);
+      listener.onCards(cards);
+    }
+    if (mayRetry && typeof reply !== "string" && (typeof cards === "string" || !cards.length)) {
+      await wait(retryWait);
+      await this.fetch(listener, false);
+    }
   }
 }
+
+const readCards = ({ courses }: JsonMap) => asList(courses, CourseInfo.fromJson);
 
 function rowOf(card: CourseInfo) {
   const { teacher = null, course = null, ...row } = card.toJson();

@@ -19,7 +19,7 @@ const constellations = [
 interface VideoChatInviteCardProps {
   avatar: string | undefined;
   sendBySelf: boolean;
-  /** In milliseconds, once the call has ended. */
+  /** Known once the call has ended. */
   chatTime: number | undefined;
   startVideoChat: () => void;
 }

@@ -128,11 +128,13 @@ export class ConversationCell extends RestingState<ConversationCellProps> {
       );
     }
     const avatar = <Avatar url={partner?.avatar ?? defaultAvatarUrl} />;
-    if (kind !== FunctionType.chat || !partner) return avatar;
-    const open = () =>
-      void imServices.openFriendDetail({ friendInfo: partner, enterFrom: "message" });
+    if (kind !== FunctionType.chat) return avatar;
+    // Before the profile has come, the tap opens nothing, and the row does not take it.
+    const open = () => {
+      if (partner) void imServices.openFriendDetail({ friendInfo: partner, enterFrom: "message" });
+    };
     return (
-      <Tap label={`${partner.nickName}的资料`} onTap={open}>
+      <Tap label={`${partner?.nickName ?? ""}的资料`} onTap={open}>
         {avatar}
       </Tap>
     );

@@ -9,6 +9,7 @@ import { containsChinese } from "@/common/util/ui_utils";
 import { FriendInfoCard, LikeEachOtherTitle, VideoChatInviteCard } from "@/im/component/chat_cards";
 import type { ChatRow } from "@/im/model/chat_rows";
 import type { FriendInfo } from "@/im/model/friend_info";
+import { MessageStatus } from "@/im/model/message_status";
 import { MessageType } from "@/im/model/message_type";
 import { isChatMessage, isMatchSuccessOrAcceptFriend } from "@/im/utils/chat_msg_utils";
 import { formatDateTimeForMessage } from "@/im/utils/date_format_utils";
@@ -34,7 +35,6 @@ interface MessageCellProps extends ChatRow {
   openUserDetail: (enterFrom?: string) => void;
 }
 
-const beingSent = 0;
 const avatarSize = 40;
 const gap = 8;
 const corner = 12;
@@ -79,7 +79,7 @@ function buildSelfMsg(props: MessageCellProps): ReactNode {
 }
 
 function buildSendStatus({ message, resendMessage }: MessageCellProps): ReactNode {
-  if (message.msgStatus === beingSent) {
+  if (message.msgStatus === MessageStatus.beingSent) {
     return (
       <Box width={24}>
         <CustomActivityIndicator radius={8} lineWidth={2} lineColor={light} />

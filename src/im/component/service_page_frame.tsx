@@ -1,12 +1,12 @@
 import type { ReactNode } from "react";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
-import { SafeState } from "@/common/component/safe_state";
 import { dark } from "@/common/constant/colors";
 import { currentSceneName } from "@/common/util/common_page_observer";
 import { currentPageRoutes } from "@/common/util/push_page_route";
 import { ConversationListManager } from "@/im/manager/conversation_list_manager";
 import type { Conversation } from "@/packages/zr_im/model/im_conversation";
 import { Box, Column } from "@/toolkit/layout";
+import { State } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import type { ViewContext } from "@/toolkit/view_context";
@@ -35,14 +35,9 @@ interface ServicePageFrameProps {
   children: ReactNode;
 }
 
-/** Around what the service has sent to the user. The page goes when the account changes. */
-export class ServicePageFrame extends SafeState<ServicePageFrameProps> {
+/** Around what the service has sent to the user. */
+export class ServicePageFrame extends State<ServicePageFrameProps> {
   private readonly isOverSheet = this.context.navigator.routes.some(({ kind }) => kind === "sheet");
-
-  protected override initState(): void {
-    super.initState();
-    this.observeLoginStatusChange(() => this.context.route?.close());
-  }
 
   protected build(): ReactNode {
     const { title, conversation, children } = this.props;

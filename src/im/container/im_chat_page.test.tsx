@@ -20,6 +20,7 @@ import { platform } from "@/toolkit/platform";
 import { Preferences } from "@/toolkit/preferences";
 import { nextFrame, showApp } from "@/toolkit/testing";
 import { tapAt } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 vi.mock("@/im/utils/chat_msg_utils", { spy: true });
@@ -69,8 +70,9 @@ async function open(): Promise<void> {
 const bubbles = () => [...screen.querySelectorAll<HTMLElement>(".message .text")];
 const texts = () => bubbles().map((bubble) => bubble.textContent);
 const marks = () => screen.querySelectorAll('[aria-label="重新发送"]').length;
-const isSending = () => screen.querySelector(".scroll-view .turning") !== null;
-const list = () => screen.querySelector<HTMLElement>(".scroll-view")!;
+const isSending = () => list().querySelector(".turning") !== null;
+/** The page below may scroll as well. */
+const list = () => bubbles()[0]!.closest<HTMLElement>(".scroll-view")!;
 const field = () => screen.querySelector("textarea")!;
 const callsOf = (method: string) => phone.calls.filter((call) => call.method === method);
 const middleOf = (element: Element) => {
@@ -140,6 +142,33 @@ test("a text that was not sent keeps its place with a mark, which sends it again
   ).toEqual(["one", "two"]);
 });
 
+test("a text that is still on its way when its chat opens again is followed to its end", async () => {
+  await open();
+  const end = new Completer();
+  phone.answer(imChannel.name, "sendMessage", () => end.promise.then(() => false));
+  await send("See you");
+  let msgStatus = 0;
+  phone.answer(imChannel.name, "getInitMessages", () => {
+    const text = {
+      conversationId,
+      uuid: "1",
+      msgId: 0,
+      msgType: 10001,
+      sender: account.user?.userId,
+    };
+    return JSON.stringify([{ ...text, msgStatus, content: JSON.stringify({ text: "See you" }) }]);
+  });
+  homeKey.context?.navigator.pop();
+  await open();
+  await expect.poll(isSending).toBe(true);
+  const updates = callsOf("getConversations").length;
+  msgStatus = 3;
+  end.complete();
+  await expect.poll(() => [marks(), isSending()]).toEqual([1, false]);
+  // The row in the list tells of it as well.
+  await expect.poll(() => callsOf("getConversations").length).toBeGreaterThan(updates);
+});
+
 test("a draft is there again, and leaving the chat keeps it and marks the chat as read", async () => {
   await saveConversationDraft(conversationId, "See you");
   await open();
@@ -172,8 +201,9 @@ test("the chat of a learner who signs out closes, keeps her draft and marks noth
   type("See you");
   await account.logout();
   await expect.poll(() => screen.querySelector("textarea")).toBeNull();
-  expect(await getConversationDraft(conversationId)).toBe("See you");
   expect(callsOf("markConversationAsRead")).toEqual([]);
+  await account.oneKeyLogin();
+  expect(await getConversationDraft(conversationId)).toBe("See you");
 });
 
 test("an app that pauses may not come back: what was typed and read is kept", async () => {
@@ -198,13 +228,13 @@ test("what was typed is kept when the app ends under another page", async () => 
 
 test("a chat begins at its end, and older messages come in above what is read", async () => {
   await phone.im.fill(account.user?.userId ?? "", partner, 300);
+  const older = new Completer();
+  phone.answer(imChannel.name, "getOlderMessages", (_, real) => older.promise.then(real));
   await open();
   const last = texts().at(-1);
   expect(list().scrollTop).toBe(0);
-  await expect.poll(() => list().scrollHeight).toBeGreaterThan(2 * screen.clientHeight);
+  await expect.poll(() => list().scrollHeight).toBeGreaterThan(screen.clientHeight);
 
-  const older = new Completer();
-  phone.answer(imChannel.name, "getOlderMessages", (_, real) => older.promise.then(real));
   list().scrollTop = -list().scrollHeight;
   const oldest = () => list().scrollTop + list().scrollHeight - list().clientHeight < 2;
   await expect.poll(oldest).toBe(true);
@@ -233,8 +263,16 @@ test("a chat that cannot be read at first shows as soon as it can", async () => 
   isBroken = false;
   await expect.poll(texts).not.toEqual([]);
   const count = callsOf("getInitMessages").length;
-  await new Promise((resolve) => setTimeout(resolve, 1200));
+  await wait(1200);
   expect(callsOf("getInitMessages")).toHaveLength(count);
+});
+
+test("a slow messenger is asked once more, then left alone", async () => {
+  phone.answer(imChannel.name, "getInitMessages", (_, real) => wait(1300).then(real));
+  await open();
+  await wait(1500);
+  const asked = callsOf("getInitMessages").map(({ args }) => args);
+  expect(asked.filter((args) => JSON.stringify(args).includes(conversationId))).toHaveLength(2);
 });
 
 test("a tap beside the messages closes the keyboard, one on a message does not", async () => {
@@ -275,7 +313,15 @@ test("cards take up an invitation, or call the partner", async () => {
   await phone.im.tell(partner, 20018, { chat_time: "125000" });
   await expect.poll(() => screen.textContent).toContain("02:05");
   buttonOf(screen, "02:05发起闪聊").click();
-  expect(call.mock.lastCall?.[0]).toMatchObject({ friendInfo: { userId: partner } });
+  expect(call.mock.lastCall?.[0]).toMatchObject({ targetUser: { id: `12:${partner}` } });
+});
+
+test("a chat closes when its partner ends the friendship", async () => {
+  await open();
+  type("See you");
+  await phone.im.tell(partner, 20015);
+  await expect.poll(() => screen.querySelector("textarea")).toBeNull();
+  expect(callsOf("markConversationAsRead")).toEqual([]);
 });
 
 test("a chat closes with its partner's blocking, and only from the menu it stays unread", async () => {

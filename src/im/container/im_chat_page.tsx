@@ -7,11 +7,13 @@ import { SafeState } from "@/common/component/safe_state";
 import { dark, light, white } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { asset, Images } from "@/common/constant/images";
+import { learnerStore } from "@/common/util/learner";
 import { isInMessage, MessageCell } from "@/im/component/message_cell";
 import { OnlineStatusWidget } from "@/im/component/online_status_widget";
 import { SendMsgPanel } from "@/im/component/send_msg_panel";
 import { chatLog, ChatManager } from "@/im/manager/chat_manager";
 import { ConversationListManager } from "@/im/manager/conversation_list_manager";
+import { FriendManager } from "@/im/manager/friend_manager";
 import { UserInfoManager } from "@/im/manager/user_info_manager";
 import type { ChatRow } from "@/im/model/chat_rows";
 import type { FriendInfo } from "@/im/model/friend_info";
@@ -19,11 +21,7 @@ import { MessageType } from "@/im/model/message_type";
 import { getConversationDraft, saveConversationDraft } from "@/im/utils/chat_msg_utils";
 import { IMEventUtils } from "@/im/utils/im_event_utils";
 import { imServices } from "@/im/utils/im_services";
-import {
-  getSenderIdFromConversationId,
-  messageExtRoomId,
-  messageExtScene,
-} from "@/im/utils/im_utils";
+import { getSenderIdFromConversationId, invitationOf } from "@/im/utils/im_utils";
 import { targetUserOf } from "@/im/utils/target_user";
 import type { Conversation } from "@/packages/zr_im/model/im_conversation";
 import type { Message } from "@/packages/zr_im/model/im_message";
@@ -31,7 +29,7 @@ import { css } from "@/toolkit/color";
 import { afterFrame } from "@/toolkit/frame";
 import { Box, Column } from "@/toolkit/layout";
 import { ListRows } from "@/toolkit/list_view";
-import { Live } from "@/toolkit/live";
+import { Derived, Live } from "@/toolkit/live";
 import { Part } from "@/toolkit/part";
 import { platform } from "@/toolkit/platform";
 import { ScrollView } from "@/toolkit/scroll_view";
@@ -58,6 +56,7 @@ export class IMChatPage extends SafeState<IMChatPageProps> {
   private retry: Timer | undefined;
   /** Seen by who reaches the oldest messages before still older ones are there. */
   private readonly hasBusySign = new Live(false);
+  private readonly store = learnerStore();
   /** What has been typed; unknown until the stored one is there. */
   private draft: string | undefined;
   private markReadOnLeave = true;
@@ -88,7 +87,8 @@ export class IMChatPage extends SafeState<IMChatPageProps> {
     void this.loadMessages();
     void this.loadUserInfo();
     void this.loadDraft();
-    this.observeLoginStatusChange(() => this.close());
+    const isFriend = new Derived(() => FriendManager.instance.isFriend(this.partnerId));
+    this.own(isFriend.listen((isStill) => !isStill && this.close()));
     void this.context.route?.popped.then(() => this.leave());
   }
 
@@ -110,7 +110,8 @@ export class IMChatPage extends SafeState<IMChatPageProps> {
   }
 
   private saveDraft(): void {
-    if (this.draft !== undefined) void saveConversationDraft(this.conversationId, this.draft);
+    if (this.draft === undefined) return;
+    void saveConversationDraft(this.conversationId, this.draft, this.store);
   }
 
   private leave(): void {
@@ -129,7 +130,7 @@ export class IMChatPage extends SafeState<IMChatPageProps> {
   }
 
   private async loadDraft(): Promise<void> {
-    const stored = await getConversationDraft(this.conversationId);
+    const stored = await getConversationDraft(this.conversationId, this.store);
     if (this.draft !== undefined) return;
     this.draft = stored;
     this.panel.state?.setDraft(stored);
@@ -144,8 +145,9 @@ export class IMChatPage extends SafeState<IMChatPageProps> {
   private readonly loadMessages = async (): Promise<void> => {
     if (!this.mounted) return;
     this.retry?.cancel();
-    const retry = (this.retry = this.own(Timer.once(retryPause, this.loadMessages)));
-    if (await this.chat.loadMessages(this.mayReplace)) retry.cancel();
+    this.retry = this.own(Timer.once(retryPause, this.loadMessages));
+    // Another load may have begun meanwhile.
+    if (await this.chat.loadMessages(this.mayReplace)) this.retry.cancel();
   };
 
   /** Further up it would take away what the learner reads, and a short page lets the list jump. */
@@ -184,12 +186,12 @@ export class IMChatPage extends SafeState<IMChatPageProps> {
   };
 
   private get targetUser() {
-    return this.partnerId ? targetUserOf(this.partnerId, this.userInfo?.avatar) : undefined;
+    return this.partnerId ? targetUserOf(this.partnerId, this.userInfo) : undefined;
   }
 
   private call(enterFrom: string): void {
-    const { userInfo: friendInfo, targetUser } = this;
-    void imServices.startVideoChatByCalling({ enterFrom, friendInfo, targetUser });
+    const { targetUser } = this;
+    void imServices.startVideoChatByCalling({ enterFrom, targetUser });
   }
 
   private readonly callByButton = (): void => {
@@ -203,14 +205,8 @@ export class IMChatPage extends SafeState<IMChatPageProps> {
     const enterFrom = "message_person_card";
     const isInvitation = message.msgType === MessageType.chatInvitation;
     if (!isInvitation || message.sender === this.chat.userId) return this.call(enterFrom);
-    const scene = Number(messageExtScene(message) ?? 1);
-    void imServices.acceptVideoChatInvite({
-      enterFrom,
-      targetUser: this.targetUser,
-      roomId: messageExtRoomId(message),
-      scene: Number.isInteger(scene) ? scene : undefined,
-      message,
-    });
+    const { targetUser } = this;
+    void imServices.acceptVideoChatInvite({ enterFrom, targetUser, ...invitationOf(message) });
   };
 
   private readonly closeKeyboard = (event: MouseEvent): void => {

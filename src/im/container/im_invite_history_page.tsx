@@ -5,7 +5,7 @@ import { RequestListPage } from "@/im/container/request_list_page";
 import { UserInfoManager } from "@/im/manager/user_info_manager";
 import { MessageType } from "@/im/model/message_type";
 import { imServices } from "@/im/utils/im_services";
-import { messageExtRoomId, messageExtScene, requesterOf } from "@/im/utils/im_utils";
+import { invitationOf, requesterOf } from "@/im/utils/im_utils";
 import { targetUserOf } from "@/im/utils/target_user";
 import type { Message } from "@/packages/zr_im/model/im_message";
 
@@ -35,23 +35,13 @@ export class IMInviteHistoryPage extends RequestListPage {
   /** Takes the invitation up, or calls where there is none. */
   protected override startVideoChat(userId: string): void {
     const { enterFrom } = this;
-    const friendInfo = UserInfoManager.instance.userInfo(userId);
-    const targetUser = targetUserOf(userId, friendInfo?.avatar);
+    const targetUser = targetUserOf(userId, UserInfoManager.instance.userInfo(userId));
     const invitation = this.messages.find(
       (message) =>
         message.msgType === MessageType.chatInvitation && requesterOf(message) === userId,
     );
-    if (!invitation) {
-      void imServices.startVideoChatByCalling({ enterFrom, friendInfo, targetUser });
-      return;
-    }
-    const scene = Number(messageExtScene(invitation) ?? 1);
-    void imServices.acceptVideoChatInvite({
-      enterFrom,
-      targetUser,
-      roomId: messageExtRoomId(invitation),
-      scene: Number.isInteger(scene) ? scene : undefined,
-      message: invitation,
-    });
+    const call = { enterFrom, targetUser };
+    if (invitation) void imServices.acceptVideoChatInvite({ ...call, ...invitationOf(invitation) });
+    else void imServices.startVideoChatByCalling(call);
   }
 }

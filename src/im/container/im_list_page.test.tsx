@@ -3,7 +3,7 @@ import { imChannel, imMessages } from "@/channels/im";
 import { showCommonModalBottomSheet } from "@/common/component/common_bottom_sheet";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
-import { homeKey } from "@/common/util/home_key";
+import { homeKey, messagesTab } from "@/common/util/home_key";
 import { accounts, chatWith, showMessages } from "@/im/testing_messages";
 import { showFriendPicker } from "@/im/utils/friend_picker";
 import { imServices } from "@/im/utils/im_services";
@@ -11,11 +11,11 @@ import { imListViewIsScrolling } from "@/im/utils/list_scrolling";
 import { currentConversationId } from "@/im/utils/open_chat";
 import { buttonOf } from "@/main/testing_home";
 import { pages } from "@/pages";
+import { Preferences } from "@/toolkit/preferences";
 import { drag, tapAt } from "@/toolkit/testing_touch";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const account = UserAccountManager.instance;
-const messagesTab = 3;
 let phone: Phone;
 let screen: HTMLElement;
 let chats: Record<string, object> = {};
@@ -85,6 +85,38 @@ test("a tap opens the chat and reads it; a child may open only notices", async (
   expect(callsOf("markConversationAsRead").at(-1)?.args).toEqual({ conversationId: chatWith("7") });
 });
 
+test("a tap on a picture opens the profile, and nothing before that has come", async () => {
+  const openFriendDetail = vi.spyOn(imServices, "openFriendDetail").mockResolvedValue(true);
+  await show({ 7: {}, 404: {} });
+  await expect.poll(() => rows().length).toBe(2);
+  buttonOf(screen, "的资料").click();
+  expect(openFriendDetail).not.toHaveBeenCalled();
+  buttonOf(screen, "user 7的资料").click();
+  expect(openFriendDetail.mock.lastCall?.[0].friendInfo.userId).toBe("7");
+  expect(currentConversationId()).toBeUndefined();
+  openFriendDetail.mockRestore();
+});
+
+test("friends that could not be had at first are not said to be missing, and come by themselves", async () => {
+  await show({ 7: {}, [accounts.requests]: {} });
+  await account.logout();
+  (await Preferences.instance()).clear();
+  phone.respond("GET /qz_rtc/v1/friend", { status: 500 });
+  await account.oneKeyLogin();
+  await expect.poll(() => screen.textContent).toContain("点击屏幕重试");
+  const asked = {
+    conversationId: chatWith(accounts.requests),
+    conversationType: 1,
+    msgType: 20004,
+  };
+  await phone.call(imMessages.name, "", JSON.stringify([{ ...asked, sender: 9 }]));
+  expect(rows()).toEqual([]);
+  const data = { friends: [{ user_id: 7 }] };
+  phone.respond("GET /qz_rtc/v1/friend", { body: { code: 0, data } });
+  phone.network("mobile");
+  await expect.poll(() => names().sort()).toEqual([accounts.requests, "7"]);
+});
+
 test("a conversation that is swiped aside goes once the learner has confirmed it", async () => {
   await show({ 7: {}, 8: {} });
   await expect.poll(names).toEqual(["7", "8"]);
@@ -148,7 +180,7 @@ test("a hidden list rests, and is up to date when it shows again", async () => {
   await homeKey.state?.changeSelectedIndex(2);
   const before = rows();
   phone.requests.length = 0;
-  chats = { 7: saying("two") };
+  chats = { 7: { unreadCount: 1, ...saying("two") } };
   const message = { conversationId: chatWith("7"), conversationType: 1, sender: 7, msgType: 10001 };
   await phone.call(imMessages.name, "", JSON.stringify([message]));
   await vi.waitUntil(() => callsOf("getConversations").length === 1);

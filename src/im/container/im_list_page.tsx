@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { tallSheetRatio } from "@/common/component/common_bottom_sheet";
 import { showGeneralDialog } from "@/common/component/common_dialog";
 import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
 import { StatusView } from "@/common/component/loaded_view";
@@ -18,7 +19,6 @@ import { closeMessagesSheet } from "@/im/component/service_page_frame";
 import { ConversationListManager, ManagerStatus } from "@/im/manager/conversation_list_manager";
 import { IMManager } from "@/im/manager/im_manager";
 import { UserInfoManager } from "@/im/manager/user_info_manager";
-import { messagesSheetRatio } from "@/im/utils/friend_picker";
 import { IMEventUtils } from "@/im/utils/im_event_utils";
 import { imServices } from "@/im/utils/im_services";
 import {
@@ -81,6 +81,7 @@ export class IMListPage extends RestingState<IMListPageProps> {
       this.own(live.listen(() => this.onDataChanged()));
     }
     this.observeLoginStatusChange(() => void this.load());
+    this.whenNetworkConnected(() => void this.load());
     NotificationCenter.instance.addObserverWithName(this, "tabBarItemDoubleTap", () => {
       if (this.isFront) this.scrollToUnread();
     });
@@ -188,7 +189,7 @@ export class IMListPage extends RestingState<IMListPageProps> {
       </Box>
     );
     const onClose = () => closeMessagesSheet(this.context, { disableDismissAnimation: true });
-    void openPage({ ...page, view }, { pageHeightRatio: messagesSheetRatio, onClose });
+    void openPage({ ...page, view }, { pageHeightRatio: tallSheetRatio, onClose });
   }
 
   private async askToDelete(conversation: Conversation): Promise<void> {
@@ -209,8 +210,7 @@ export class IMListPage extends RestingState<IMListPageProps> {
     const userId = getSenderIdFromConversation(conversation, IMClient.userId);
     if (!userId || this.isInviting) return;
     this.isInviting = true;
-    const friendInfo = UserInfoManager.instance.userInfo(userId);
-    const targetUser = targetUserOf(userId, friendInfo?.avatar);
+    const targetUser = targetUserOf(userId, UserInfoManager.instance.userInfo(userId));
     const { navigator, route } = this.context;
     const closePicker = () => {
       const isOpen = route !== undefined && navigator.routes.includes(route);
@@ -218,7 +218,7 @@ export class IMListPage extends RestingState<IMListPageProps> {
       return isOpen;
     };
     try {
-      await imServices.inviteFriend({ targetUser, friendInfo, enterFrom: "message", closePicker });
+      await imServices.inviteFriend({ targetUser, enterFrom: "message", closePicker });
     } finally {
       this.isInviting = false;
     }

@@ -14,6 +14,7 @@ export class IMNewFriendPage extends RequestListPage {
   protected readonly headers = ["新请求", "以前的请求"] as const;
   protected readonly text = "想加你为好友";
   protected readonly enterFrom = "message_new_friend";
+  private readonly accepting = new Set<string>();
 
   protected buildButton(userId: string): ReactNode {
     if (FriendManager.instance.isFriend(userId)) {
@@ -37,7 +38,10 @@ export class IMNewFriendPage extends RequestListPage {
   }
 
   private async accept(userId: string): Promise<void> {
+    if (this.accepting.has(userId)) return;
+    this.accepting.add(userId);
     const failure = await FriendManager.instance.acceptFriendRequest(userId);
+    this.accepting.delete(userId);
     if (failure) QZToast.showToast(failure);
     else IMEventUtils.onNewFriendEvent({ source: this.enterFrom, isAcceptor: true, userId });
   }

@@ -61,6 +61,19 @@ test("each who asks stands once among the new requests and once among the earlie
   ]);
 });
 
+test("who could not be had for want of a network gets a row as soon as there is one", async () => {
+  await open("IMNewFriendPage", 1, []);
+  homeKey.context?.navigator.pop();
+  phone.network("none");
+  phone.answer(imChannel.name, "getInitMessages", JSON.stringify([from(51), from(52)]));
+  const conversation = new Conversation({ conversationId: chatWith(accounts.requests) });
+  void openPage(pages.IMNewFriendPage({ conversation }), { mayRepeat: true });
+  await expect.poll(() => screen.textContent).toContain("新的朋友");
+  expect(rowCount()).toBe(0);
+  phone.network("wifi");
+  await expect.poll(rowCount).toBe(3);
+});
+
 test("the friend page befriends who is accepted, and says why it could not", async () => {
   await open("IMNewFriendPage", 0, [from(20)]);
   await expect.poll(rowCount).toBe(2);

@@ -35,6 +35,7 @@ const rowHeight = 76;
 export abstract class RequestListPage extends SafeState<RequestListPageProps> {
   /** All that have been loaded, the latest first. */
   protected readonly messages: Message[] = [];
+  private news: ReadonlySet<Message> = new Set();
   /** What each has sent last, by the user's id. */
   private readonly sections = [new Map<string, Message>(), new Map<string, Message>()] as const;
   private readonly source = new ServiceMessages(this.props.conversation.conversationId, tag);
@@ -55,6 +56,7 @@ export abstract class RequestListPage extends SafeState<RequestListPageProps> {
 
   protected override initState(): void {
     super.initState();
+    this.whenNetworkConnected(() => void this.takeSenders(this.messages));
     void this.load(() => this.loadNewest()).then(() => this.fill());
   }
 
@@ -72,11 +74,10 @@ export abstract class RequestListPage extends SafeState<RequestListPageProps> {
   private async loadNewest(): Promise<void> {
     const page = await this.source.newest();
     const { unreadCount = 0 } = this.props.conversation;
-    await fetchSenders(page);
-    this.addRows(0, page.slice(0, unreadCount));
-    this.addRows(1, page.slice(unreadCount));
+    this.news = new Set(page.slice(0, unreadCount));
+    this.messages.push(...page);
+    await this.takeSenders(page);
     log(`未去重总数 = ${page.length}, ${this.counts}`);
-    this.updateUI();
   }
 
   /** Enough for three screens. */
@@ -85,20 +86,21 @@ export abstract class RequestListPage extends SafeState<RequestListPageProps> {
     while (this.mounted && this.hasMore && this.rowCount < wanted) {
       const page = await this.source.older();
       this.hasMore = page.length > 0;
-      await fetchSenders(page);
-      this.addRows(1, page);
+      this.messages.push(...page);
+      await this.takeSenders(page);
     }
     log(this.hasMore ? `load more之后, ${this.counts}` : "load more没有新数据了");
-    this.updateUI();
   }
 
-  private addRows(section: 0 | 1, page: readonly Message[]): void {
-    const rows = this.sections[section];
-    this.messages.push(...page);
-    for (const message of page) {
+  /** Gives who is known a row; without a network that may be nobody. */
+  private async takeSenders(messages: readonly Message[]): Promise<void> {
+    await fetchSenders(messages);
+    for (const message of messages) {
+      const rows = this.sections[this.news.has(message) ? 0 : 1];
       const userId = requesterOf(message);
       if (userId && !rows.has(userId) && isKnown(userId)) rows.set(userId, message);
     }
+    this.updateUI();
   }
 
   private get rowCount(): number {
@@ -181,7 +183,6 @@ const log = (message: string) => void Alog.info(tag, message);
 const isKnown = (userId: string) =>
   UserInfoManager.instance.userInfo(userId, { asyncEnabled: false }) !== undefined;
 
-/** Only who is known gets a row, and rows are chosen once. */
 async function fetchSenders(page: readonly Message[]): Promise<void> {
   const senders = new Set(page.flatMap((message) => requesterOf(message) ?? []));
   const missing = [...senders].filter((userId) => !isKnown(userId));

@@ -1,6 +1,7 @@
 import { IMManager } from "@/im/manager/im_manager";
 import { ChatMessages } from "@/im/model/chat_messages";
 import { type ChatRow, ChatRows } from "@/im/model/chat_rows";
+import { MessageStatus } from "@/im/model/message_status";
 import { isVisibleMessage } from "@/im/utils/chat_msg_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import { IMClient } from "@/packages/zr_im/im_client";
@@ -9,8 +10,6 @@ import { Live } from "@/toolkit/live";
 import { textOf } from "@/toolkit/text_of";
 import { wait } from "@/toolkit/timer";
 
-const beingSent = 0;
-const notSent = 3;
 const reloadPatience = 1000;
 
 const tag = "ChatManager";
@@ -30,6 +29,7 @@ export class ChatManager {
   private readonly messages: ChatMessages;
   private readonly described = new ChatRows();
   private isLoadingOlder = false;
+  private sending = 0;
   private readonly stopListening: () => void;
   private isOpen = true;
 
@@ -39,11 +39,19 @@ export class ChatManager {
     private readonly reload: () => Promise<void>,
   ) {
     this.messages = new ChatMessages(conversationId);
-    this.stopListening = IMManager.instance.addMessageListener((batch) => {
+    const stopReceiving = IMManager.instance.addMessageListener((batch) => {
       if (!batch.some((message) => message.conversationId === conversationId)) return;
       this.messages.receive(batch);
       this.show();
     });
+    // What this chat sends it follows itself.
+    const earlierTexts = IMManager.instance.sendEnded.listen((id) => {
+      if (id === conversationId && this.sending === 0) void reload();
+    });
+    this.stopListening = () => {
+      stopReceiving();
+      earlierTexts.cancel();
+    };
   }
 
   dispose(): void {
@@ -97,12 +105,12 @@ export class ChatManager {
 
   async resendMessage(message: Message): Promise<void> {
     const { uuid, msgStatus, contentStr: text } = message;
-    const sending = this.messages.change(message, { msgStatus: beingSent });
+    const sending = this.messages.change(message, { msgStatus: MessageStatus.beingSent });
     if (sending === message) return;
     this.show();
     const send = () =>
       uuid
-        ? IMClient.resendMessage(this.conversationId, uuid)
+        ? IMManager.instance.resendMessage(this.conversationId, uuid)
         : IMManager.instance.sendMessage(this.conversationId, { text });
     await this.deliver("重发消息", sending, send, msgStatus);
   }
@@ -110,18 +118,20 @@ export class ChatManager {
   private async deliver(
     what: string,
     message: Message,
-    send: () => Promise<boolean | null>,
-    failure = notSent,
+    send: () => Promise<boolean>,
+    failure: number = MessageStatus.failed,
   ): Promise<void> {
+    this.sending++;
     let isSent = false;
     try {
-      isSent = IMClient.userId === this.userId && (await send()) === true;
+      isSent = IMClient.userId === this.userId && (await send());
       chatLog.debug(`${what}${isSent ? "成功" : "失败"}`);
     } catch (error) {
       chatLog.error(`${what}异常：${textOf(error)}`);
     }
     // Before a mark offers to send a typed text anew: the messenger may have a copy that failed.
     if (isSent || !message.uuid) await Promise.race([this.reload(), wait(reloadPatience)]);
+    this.sending--;
     if (isSent) return;
     this.messages.change(message, { msgStatus: failure });
     this.show();

@@ -53,10 +53,11 @@ const shown = () => manager.allConversationList.value.map((each) => partnerOf(ea
 const callsOf = (method: string) => phone.calls.filter((call) => call.method === method).length;
 
 function recordsOf(partners: Record<string, object>) {
-  return Object.entries(partners).map(([partner, fields]) => ({
+  const records = Object.entries(partners).map(([partner, fields]) => ({
     ...{ conversationId: idOf(partner), conversationType: 1, unreadCount: 0, updatedTime: 100 },
     ...fields,
   }));
+  return records.sort((a, b) => b.updatedTime - a.updatedTime);
 }
 
 function answerFriends(...ids: number[]) {
@@ -90,22 +91,29 @@ test("new messages bring their chats to the top, also those that the host does n
   phone.answer(imChannel.name, "getConversations", () => {
     throw { code: "im" };
   });
-  await push(messageOf(10, { msgType: 20014, createdAt: 400 }));
-  await expect.poll(shown).toEqual(["10", "8", "7"]);
-  expect(FriendManager.instance.isFriend("10")).toBe(true);
+  await push(messageOf(requests, { msgType: 20004, createdAt: 400 }));
+  await expect.poll(shown).toEqual([requests, "8", "7"]);
+});
+
+test("a new friend's chat comes with her, whoever liked first, and goes with her", async () => {
+  host = { ...host, 9: { updatedTime: 300 }, 10: { updatedTime: 400 } };
+  answerFriends(7, 8, 9);
+  await push(messageOf(9, { msgType: 20014, sender: Number(self) }));
+  await expect.poll(shown).toEqual(["9", "7", "8"]);
+  answerFriends(7, 8, 9, 10);
+  await push(messageOf(10, { msgType: 30004 }));
+  await expect.poll(shown).toEqual(["10", "9", "7", "8"]);
   await push(messageOf(10, { msgType: 20015 }));
-  await expect.poll(shown).toEqual(["8", "7"]);
+  await expect.poll(shown).toEqual(["9", "7", "8"]);
   expect(FriendManager.instance.isFriend("10")).toBe(false);
 });
 
-test("the user's own like makes a friend of the other one", async () => {
+test("who only says that she is a friend is none", async () => {
   host[9] = { updatedTime: 300 };
-  await push(messageOf(9, { msgType: 20014, sender: Number(self) }));
-  await expect.poll(shown).toEqual(["9", "7", "8"]);
-  expect([FriendManager.instance.isFriend("9"), FriendManager.instance.isFriend(self)]).toEqual([
-    true,
-    false,
-  ]);
+  await push(messageOf(9, { msgType: 20014 }), messageOf(9, { msgType: 30004 }));
+  await push(messageOf(7));
+  await vi.waitUntil(() => callsOf("getConversations") > 0);
+  expect([shown(), FriendManager.instance.isFriend("9")]).toEqual([["7", "8"], false]);
 });
 
 test("the badges count each who asks once, and a new friend only as a dot", async () => {
@@ -150,7 +158,7 @@ test("a count that ends late does not bring back what has been read since", asyn
   expect(manager.displayUnreadCount.value).toBe(1);
   const answer = new Completer<string>();
   phone.answer(imChannel.name, "getInitMessages", () => answer.promise);
-  await push(messageOf(7));
+  await push(messageOf(requests, { msgType: 20004 }));
   await vi.waitUntil(() => callsOf("getInitMessages") === 2);
   await manager.markConversationAsRead(idOf(requests));
   const published = badges.length;
@@ -160,10 +168,27 @@ test("a count that ends late does not bring back what has been read since", asyn
   expect(badges.slice(published)).toEqual([{ tabIndex: 3, badgeCount: 0 }]);
 });
 
-test("a load that fails keeps the list, and the next request loads again", async () => {
-  const answerAgain = phone.answer(imChannel.name, "getAllConversations", () => {
-    throw { code: "im" };
-  });
+test("of a burst of messages the service hears little, and who has asked is not looked up again", async () => {
+  const asked = JSON.stringify([{ ext: { from_user: "9" } }]);
+  phone.answer(imChannel.name, "getInitMessages", asked);
+  host = { 7: { unreadCount: 1 }, [requests]: { unreadCount: 1 } };
+  await manager.loadConversationList({ forceUpdate: true });
+  phone.requests.length = phone.calls.length = 0;
+  for (let count = 0; count < 20; count++) await push(messageOf(7));
+  await vi.waitUntil(() => callsOf("getConversations") === 20);
+  host = { 7: { unreadCount: 2 }, [requests]: { unreadCount: 1 } };
+  await push(messageOf(7));
+  await expect.poll(() => manager.displayUnreadCount.value).toBe(3);
+  const told = phone.requests.filter(({ path }) => path === "/qz_rtc/v1/commit_unread");
+  expect(told.map(({ body }) => body)).toEqual([{ count: "3" }]);
+  expect(callsOf("getInitMessages")).toBe(0);
+});
+
+test.each([
+  ["fails", () => Promise.reject({ code: "im" })],
+  ["cannot be read", () => "{}"],
+])("a load that %s keeps the list, and the next request loads again", async (_, answer) => {
+  const answerAgain = phone.answer(imChannel.name, "getAllConversations", answer);
   await manager.loadConversationList({ forceUpdate: true });
   expect([shown(), manager.status.value]).toEqual([["7", "8"], ManagerStatus.finished]);
   answerAgain();

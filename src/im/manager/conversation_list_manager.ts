@@ -12,6 +12,7 @@ import {
   getSenderIdFromConversationId,
   parseConversationList,
 } from "@/im/utils/im_utils";
+import { parseRecords } from "@/im/utils/parse_records";
 import { IMClient } from "@/packages/zr_im/im_client";
 import { Conversation } from "@/packages/zr_im/model/im_conversation";
 import type { Message } from "@/packages/zr_im/model/im_message";
@@ -64,6 +65,8 @@ export class ConversationListManager extends ConversationUnread {
       );
       void this.load();
     });
+    // The chat may have been left before.
+    IMManager.instance.sendEnded.listen((id) => unawaited(this.updateConversationData(id)));
     FriendManager.instance.blocked.listen((userId) => this.deleteConversationByUserId(userId));
     FriendManager.instance.corrected.listen(() => this.loadAgain());
     void this.clearBadgeOfGuest();
@@ -78,7 +81,6 @@ export class ConversationListManager extends ConversationUnread {
   /** What a learner asks for who misses the list: also tries again what has failed before it. */
   async reload(): Promise<void> {
     if (!IMManager.instance.isLogin) await IMManager.instance.login();
-    FriendManager.instance.retryFailedLoad();
     await this.loadConversationList({ forceUpdate: true });
   }
 
@@ -91,9 +93,9 @@ export class ConversationListManager extends ConversationUnread {
     { message }: { message?: Message } = {},
   ): Promise<void> {
     const { signal } = this.session;
-    // What a load brings may be older.
-    await this.loading?.promise;
-    if (signal.aborted) return;
+    // What a load brings may be older, and a list that could not be loaded is not begun with this.
+    await this.loadConversationList();
+    if (signal.aborted || !this.hasList) return;
     log.info(`更新会话，${conversationId}`);
     const own = message && createConversation(message, IMClient.userId);
     if (own && !canDisplay(own, { checkVisibleMessage: true })) {
@@ -104,11 +106,11 @@ export class ConversationListManager extends ConversationUnread {
       log.error(`cid为空，${conversationId}`);
       return;
     }
-    const start = Date.now();
+    const time = stopwatch();
     const isDeleted = this.noteDeletions();
     const reply = IMClient.getConversations([conversationId]);
     const [found] = parseConversationList(await (message ? reply.catch(() => null) : reply));
-    log.info(`获取会话耗时 ${Date.now() - start}ms`);
+    log.info(`获取会话耗时 ${time()}`);
     if (signal.aborted || isDeleted(conversationId)) return;
     const conversation = found ?? (this.find(conversationId) ? undefined : own);
     if (!conversation) {
@@ -125,7 +127,7 @@ export class ConversationListManager extends ConversationUnread {
       log.info("闪聊结束，标记会话已读");
       this.markMessageAsRead(message);
     }
-    log.info(`更新会话耗时 ${Date.now() - start}ms`);
+    log.info(`更新会话耗时 ${time()}`);
   }
 
   /** The conversation goes at once. If the host refuses that, the next load brings it back. */
@@ -135,11 +137,11 @@ export class ConversationListManager extends ConversationUnread {
       log.error(`会话不存在: cid = ${conversationId}`);
       return;
     }
-    const start = Date.now();
+    const time = stopwatch();
     this.allConversationList.value = this.without(conversationId);
     this.forgetUnread(conversationId);
     await IMClient.deleteConversation(conversationId);
-    log.info(`删除会话耗时 ${Date.now() - start}ms`);
+    log.info(`删除会话耗时 ${time()}`);
   }
 
   async markConversationAsRead(conversationId: string): Promise<void> {
@@ -149,7 +151,7 @@ export class ConversationListManager extends ConversationUnread {
       return;
     }
     const { signal } = this.session;
-    const start = Date.now();
+    const time = stopwatch();
     await IMClient.markConversationAsRead(conversationId);
     log.info("Native标记会话已读完成");
     // What a load brings may be older.
@@ -159,7 +161,7 @@ export class ConversationListManager extends ConversationUnread {
       each.conversationId === conversationId ? new Conversation({ ...each, unreadCount: 0 }) : each,
     );
     await this.countUnread();
-    log.info(`标记会话已读耗时 ${Date.now() - start}ms`);
+    log.info(`标记会话已读耗时 ${time()}`);
   }
 
   /** Marks the conversation as read if this is all that is unread in it. */
@@ -176,6 +178,10 @@ export class ConversationListManager extends ConversationUnread {
       return;
     }
     unawaited(this.markConversationAsRead(conversationId));
+  }
+
+  private get hasList(): boolean {
+    return this.isLoaded || this.allConversationList.value.length > 0;
   }
 
   private load(): Promise<void> {
@@ -207,13 +213,13 @@ export class ConversationListManager extends ConversationUnread {
   private async fetchList(session: AbortSignal): Promise<void> {
     const isDeleted = this.noteDeletions();
     const all = await fetchConversations(session);
-    const start = Date.now();
-    // Friends are not known before.
-    await FriendManager.instance.loadCompleter?.promise;
+    const time = stopwatch();
+    const hasFriends = await FriendManager.instance.areKnown();
     if (session.aborted) return;
+    if (!hasFriends) throw new Error("Nobody knows whose chats to show");
     const shown = all.filter((each) => canDisplay(each) && !isDeleted(each.conversationId));
     this.allConversationList.value = shown;
-    log.info(`过滤所有会话列表耗时 ${Date.now() - start}ms`);
+    log.info(`过滤所有会话列表耗时 ${time()}`);
     log.info(`所有会话过滤之后长度 = ${shown.length}`);
     await this.countUnread();
   }
@@ -244,25 +250,18 @@ export class ConversationListManager extends ConversationUnread {
     for (const message of news) {
       const { msgType, msgId, conversationId = "" } = message;
       log.info(`收到消息，type = ${msgType}， msgId = ${msgId}，cid = ${conversationId}`);
-      this.noteFriendship(message);
-      if (msgType !== MessageType.friendshipEnded) latest.set(conversationId, message);
+      if (msgType === MessageType.friendshipEnded) this.endFriendship(message);
+      else latest.set(conversationId, message);
     }
+    const friendships = news.filter(isFriendship);
+    if (friendships.length > 0) void meetFriends(friendships);
     for (const [id, message] of latest) await this.updateConversationData(id, { message });
     if (!signal.aborted) await this.countUnread();
   }
 
-  private noteFriendship({ msgType, sender, conversationId }: Message): void {
-    const isOwn = sender === IMClient.userId;
-    const partner = isOwn ? getSenderIdFromConversationId(conversationId, sender) : sender;
-    if (!partner) return;
-    if (msgType === MessageType.friendshipEnded) {
-      FriendManager.instance.updateFriendship(partner, false);
-      unawaited(this.deleteConversation(conversationId ?? ""));
-    } else if (msgType === MessageType.mutualLike) {
-      newFriend(partner, "match");
-    } else if (msgType === MessageType.friendAccepted && !isOwn) {
-      newFriend(partner, "message_new_friend");
-    }
+  private endFriendship({ sender = "", conversationId = "" }: Message): void {
+    FriendManager.instance.updateFriendship(sender, false);
+    unawaited(this.deleteConversation(conversationId));
   }
 
   private deleteConversationByUserId(userId: string): void {
@@ -311,7 +310,7 @@ export class ConversationListManager extends ConversationUnread {
     await UserAccountManager.instance.loginStatusReady.promise;
     if (UserAccountManager.instance.isLogin) return;
     log.info("App未登录，设置角标为0");
-    this.publishUnread({ setBadge: false });
+    this.publishUnread();
   }
 }
 
@@ -320,9 +319,11 @@ async function fetchConversations(session: AbortSignal): Promise<Conversation[]>
   const isFirst = !platform.isIOS || (await AppInstallManager.isFirstInstall);
   for (let retries = isFirst ? 7 : 4; ; retries--) {
     log.info("开始拉取会话列表");
-    const start = Date.now();
-    const found = parseConversationList(await IMClient.getAllConversations());
-    log.info(`网络拉取会话列表耗时 ${Date.now() - start}ms`);
+    const time = stopwatch();
+    const answer = await IMClient.getAllConversations();
+    // What cannot be read does not mean that there are none.
+    const found = parseRecords(answer ?? "[]", Conversation.fromJson);
+    log.info(`网络拉取会话列表耗时 ${time()}`);
     log.info(`所有会话长度 = ${found.length}`);
     if (found.length > 0 || retries === 0) return found;
     await wait(retryPause);
@@ -331,15 +332,31 @@ async function fetchConversations(session: AbortSignal): Promise<Conversation[]>
   }
 }
 
-function newFriend(userId: string, source: string): void {
-  FriendManager.instance.updateFriendship(userId, true);
-  void import("@/im/utils/im_event_utils").then(({ IMEventUtils }) =>
-    IMEventUtils.onNewFriendEvent({ source, userId }),
-  );
+function isFriendship({ msgType, sender }: Message): boolean {
+  const isAccepted = msgType === MessageType.friendAccepted && sender !== IMClient.userId;
+  return isAccepted || msgType === MessageType.mutualLike;
+}
+
+/** Anybody can send a message that says so: only the service knows who has become a friend. */
+async function meetFriends(messages: readonly Message[]): Promise<void> {
+  await FriendManager.instance.refresh();
+  const { IMEventUtils } = await import("@/im/utils/im_event_utils");
+  for (const { msgType, sender, conversationId } of messages) {
+    const userId =
+      sender === IMClient.userId ? getSenderIdFromConversationId(conversationId, sender) : sender;
+    const source = msgType === MessageType.mutualLike ? "match" : "message_new_friend";
+    if (FriendManager.instance.isFriend(userId)) IMEventUtils.onNewFriendEvent({ source, userId });
+  }
 }
 
 function unawaited(work: Promise<void>): void {
   work.catch((error: unknown) => log.error(textOf(error)));
+}
+
+/** Answers how long it has been running. */
+function stopwatch(): () => string {
+  const start = performance.now();
+  return () => `${Math.round(performance.now() - start)}ms`;
 }
 
 const timeOf = ({ updatedTime = 0 }: Conversation) => updatedTime;

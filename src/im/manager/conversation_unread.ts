@@ -1,7 +1,9 @@
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
-import { homeKey } from "@/common/util/home_key";
+import { homeKey, messagesTab } from "@/common/util/home_key";
+import { OfLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
+import { ReplyOrder } from "@/common/util/reply_order";
 import { IMManager } from "@/im/manager/im_manager";
 import { MessageType } from "@/im/model/message_type";
 import { commitUnreadCount } from "@/im/utils/im_http_util";
@@ -15,11 +17,12 @@ import { IMClient } from "@/packages/zr_im/im_client";
 import type { Conversation } from "@/packages/zr_im/model/im_conversation";
 import { Derived, Live } from "@/toolkit/live";
 import { textOf } from "@/toolkit/text_of";
+import { wait } from "@/toolkit/timer";
 
 type Counts = ReadonlyMap<string, number>;
 
-const messagesTab = 3;
 const dot = -1;
+const countPause = 500;
 
 const tag = "CONVManager";
 export const conversationLog = {
@@ -44,8 +47,13 @@ export abstract class ConversationUnread {
 
   /** Aborted by the sign-out: what began before must change nothing after it. */
   protected session = new AbortController();
-  private begun = 0;
-  private shown = 0;
+  private readonly order = new ReplyOrder();
+  private pause = Promise.resolve();
+  private nextCount: Promise<void> | undefined;
+  /** A conversation that has not changed is not counted again. */
+  private readonly badges = new WeakMap<Conversation, number>();
+  /** The number that the service has. */
+  private readonly committed = new OfLearner<{ total?: number | undefined }>(() => ({}));
 
   getConversationUnreadCount(conversationId: string | undefined): number {
     return this.unreadCounts.value.get(conversationId ?? "") ?? 0;
@@ -63,25 +71,38 @@ export abstract class ConversationUnread {
     conversationLog.info(`退到后台，设置 app badge = ${total}`);
   }
 
-  protected async countUnread(): Promise<void> {
+  /** At once, but then not for a moment, since messages come in bursts. */
+  protected countUnread(): Promise<void> {
+    this.nextCount ??= this.pause.then(() => {
+      this.nextCount = undefined;
+      this.pause = wait(countPause);
+      return this.count();
+    });
+    return this.nextCount;
+  }
+
+  private async count(): Promise<void> {
     const { signal } = this.session;
-    const number = ++this.begun;
-    const start = Date.now();
+    const isLatest = this.order.next();
     const counted = await Promise.all(
       this.allConversationList.value.map(async (conversation) => {
         const { conversationId = "" } = conversation;
         const old = this.getConversationUnreadCount(conversationId);
-        return [conversationId, await badgeOf(conversation).catch(() => old)] as const;
+        return [conversationId, await this.badgeOf(conversation).catch(() => old)] as const;
       }),
     );
-    // A later count may have been quicker.
-    if (signal.aborted || number < this.shown) return;
-    this.shown = number;
+    if (signal.aborted || !isLatest()) return;
     const listed = new Set(this.allConversationList.value.map((each) => each.conversationId));
     this.unreadCounts.value = new Map(counted.filter(([id, count]) => count && listed.has(id)));
     conversationLog.info(`未读数详情：${textOf(this.unreadCounts.value)}`);
     this.publishUnread();
-    conversationLog.info(`计算未读数耗时 ${Date.now() - start}ms`);
+  }
+
+  private async badgeOf(conversation: Conversation): Promise<number> {
+    const known = this.badges.get(conversation);
+    const badge = known ?? (await computeConversationUnreadCount(conversation));
+    this.badges.set(conversation, badge);
+    return badge;
   }
 
   protected forgetUnread(conversationId: string): void {
@@ -94,19 +115,29 @@ export abstract class ConversationUnread {
     this.publishUnread();
   }
 
-  protected publishUnread({ setBadge = true } = {}): void {
-    if (UserAccountManager.instance.isCurUserUnderage) {
+  protected publishUnread(): void {
+    const { isLogin, isCurUserUnderage } = UserAccountManager.instance;
+    if (isCurUserUnderage) {
       this.unreadCounts.value = new Map();
       conversationLog.info("未成年人，消息tab角标不显示");
     }
     const badgeCount = this.displayUnreadCount.value;
     const total = Math.max(badgeCount, 0);
-    void commitUnreadCount(total);
+    void this.commit(total);
     void DevicePlugin.instance.setAppBadgeNumber(total);
-    if (setBadge) homeKey.state?.setBadge({ tabIndex: messagesTab, badgeCount });
+    // The badge of who is signed out is the home page's, which leads her there.
+    if (isLogin) homeKey.state?.setBadge({ tabIndex: messagesTab, badgeCount });
     const center = NotificationCenter.instance;
     center.postNotificationWithName("messageUnreadCount", { data: badgeCount });
     conversationLog.info(`未读数显示角标 = ${badgeCount}`);
+  }
+
+  private async commit(total: number): Promise<void> {
+    const { value: committed } = this.committed;
+    if (committed.total === total) return;
+    committed.total = total;
+    const failure = await commitUnreadCount(total);
+    if (failure !== null) committed.total = undefined;
   }
 }
 
@@ -114,22 +145,17 @@ export abstract class ConversationUnread {
  * How much is unread in a conversation: in requests and invitations each sender counts once. For
  * those it reads their newest page, which sets the host's paging position back.
  */
-export async function computeConversationUnreadCount(
-  conversation: Conversation | undefined,
-): Promise<number> {
-  const { conversationId = "", unreadCount = 0 } = conversation ?? {};
+async function computeConversationUnreadCount(conversation: Conversation): Promise<number> {
+  const { conversationId = "", unreadCount = 0, lastMessage } = conversation;
   if (unreadCount <= 0) return 0;
   const kind = conversationFunctionType(conversation, IMClient.userId);
   const isRequest = kind === FunctionType.friendRequest || kind === FunctionType.videoChatRequest;
-  if (!isRequest) return unreadCount;
-  const page = (await IMManager.instance.getInitMessages(conversationId)) ?? [];
+  if (!isRequest) {
+    return unreadCount === 1 && lastMessage?.msgType === MessageType.mutualLike ? dot : unreadCount;
+  }
+  const page = await IMManager.instance.getInitMessages(conversationId);
+  if (!page) throw new Error("Nobody knows who has asked");
   return new Set(page.slice(0, unreadCount).map(messageExtFromUserValue)).size;
-}
-
-async function badgeOf(conversation: Conversation): Promise<number> {
-  const count = await computeConversationUnreadCount(conversation);
-  const isNewFriend = conversation.lastMessage?.msgType === MessageType.mutualLike;
-  return count === 1 && isNewFriend ? dot : count;
 }
 
 function without(counts: Counts, conversationId: string | undefined): Counts {

@@ -1,6 +1,6 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
-import { NotificationCenter } from "@/common/util/notification_center";
+import { learnerStore } from "@/common/util/learner";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { Completer } from "@/toolkit/completer";
 import { Preferences } from "@/toolkit/preferences";
@@ -9,27 +9,18 @@ import { type Phone, startPhone } from "../../../demo/phone/phone";
 const listRoute = "GET /qz_rtc/v1/friend";
 const account = UserAccountManager.instance;
 const manager = FriendManager.instance;
-const told: unknown[] = [];
 let phone: Phone;
-let preferences: Preferences;
-let isFollowing = false;
 
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
-  preferences = await Preferences.instance();
-  preferences.clear();
-  if (!isFollowing) {
-    isFollowing = true;
+  (await Preferences.instance()).clear();
+  if (!account.loginStatusReady.isCompleted) {
     manager.listenAccountState();
-    const center = NotificationCenter.instance;
-    center.addObserverWithName(told, "friendshipChanged", ({ data }) => told.push(data));
     account.initUserAccount();
   }
   await account.loginStatusReady.promise;
   await account.logout();
-  manager.loadCompleter = undefined;
-  told.length = 0;
 });
 
 const reply = (friends: unknown, black_list: unknown = []) => ({
@@ -37,27 +28,31 @@ const reply = (friends: unknown, black_list: unknown = []) => ({
 });
 const cards = (...ids: number[]) => ids.map((user_id) => ({ user_id }));
 const friendsAmong = (...ids: string[]) => ids.filter((id) => manager.isFriend(id));
-const stored = (list: string) => preferences.getStringList(`${list}_${account.user?.userId}`);
 
-async function signIn() {
+async function stored() {
+  const store = await learnerStore();
+  return ["qz_friend_list", "qz_black_list"].map((list) => store.getStringList(list));
+}
+
+/** Answers whether the friends are known then. */
+async function signIn(): Promise<boolean> {
   await account.oneKeyLogin();
-  await vi.waitUntil(() => manager.loadCompleter);
-  await manager.loadCompleter?.promise;
+  return manager.areKnown();
 }
 
 test("the lists of the last time count until the service answers", async () => {
   phone.respond(listRoute, reply([...cards(3, 4), { nick_name: "nobody" }], cards(5)));
-  await signIn();
+  expect(await signIn()).toBe(true);
   expect(friendsAmong("3", "4", "5")).toEqual(["3", "4"]);
-  expect([stored("qz_friend_list"), stored("qz_black_list")]).toEqual([["3", "4"], ["5"]]);
+  await expect.poll(stored).toEqual([["3", "4"], ["5"]]);
   await account.logout();
-  await expect.poll(() => friendsAmong("3", "4")).toEqual([]);
+  expect(friendsAmong("3", "4")).toEqual([]);
 
   const answer = new Completer<ReturnType<typeof reply>>();
   phone.respond(listRoute, () => answer.promise);
   let corrections = 0;
   const following = manager.corrected.listen(() => corrections++);
-  await signIn();
+  expect(await signIn()).toBe(true);
   expect([friendsAmong("3", "4"), manager.isInBlackList("5")]).toEqual([["3", "4"], true]);
   answer.complete(reply(cards(4, 6)));
   await expect.poll(() => friendsAmong("3", "4", "6")).toEqual(["4", "6"]);
@@ -76,19 +71,38 @@ test("a friendship that begins while the lists are under way is not lost", async
   phone.respond(listRoute, reply(cards(3, 8, 9, 10)));
   answer.complete(reply(cards(3, 8)));
   await expect.poll(() => friendsAmong("3", "8", "9", "10")).toEqual(["3", "8", "9", "10"]);
-  expect(told).toEqual(["8", "9"]);
 });
 
-test("a failed request is made again when the learner asks for it", async () => {
-  phone.respond(listRoute, { status: 500 });
-  await signIn();
+test.each([
+  ["a failure", { status: 500 }],
+  ["a reply without friends", { body: { code: 0, data: { black_list: [] } } }],
+])("%s is not taken for “no friends”, and they are asked for again", async (_, failure) => {
+  const answerAgain = phone.respond(listRoute, failure);
+  expect(await signIn()).toBe(false);
+  manager.updateFriendship("9", true);
+  expect(await stored()).toEqual([undefined, undefined]);
+  answerAgain();
   phone.respond(listRoute, reply(cards(3)));
-  manager.retryFailedLoad();
-  await manager.loadCompleter?.promise;
+  expect(await manager.areKnown()).toBe(true);
   expect(friendsAmong("3")).toEqual(["3"]);
-  const requests = phone.requests.length;
-  manager.retryFailedLoad();
-  expect(phone.requests).toHaveLength(requests);
+  const { length } = phone.requests;
+  await manager.areKnown();
+  expect(phone.requests).toHaveLength(length);
+
+  phone.respond(listRoute, failure);
+  await manager.refresh();
+  expect(friendsAmong("3")).toEqual(["3"]);
+});
+
+test("friends that were missing for want of a network come with it", async () => {
+  phone.respond(listRoute, reply(cards(3)));
+  await account.oneKeyLogin();
+  await manager.areKnown();
+  phone.network("none");
+  await manager.refresh();
+  phone.respond(listRoute, reply(cards(3, 4)));
+  phone.network("wifi");
+  await expect.poll(() => friendsAmong("3", "4")).toEqual(["3", "4"]);
 });
 
 test("who is blocked is no friend, also after the end of that", async () => {
@@ -99,11 +113,11 @@ test("who is blocked is no friend, also after the end of that", async () => {
   expect([await manager.blockFriend("3"), friendsAmong("3")]).toEqual([false, ["3"]]);
   phone.respond("POST /qz_rtc/v1/black_list", { body: { code: 0 } });
   expect(await manager.blockFriend("3")).toBe(true);
-  expect([friendsAmong("3"), manager.isInBlackList("3"), told]).toEqual([[], true, ["3"]]);
-  expect([stored("qz_friend_list"), stored("qz_black_list")]).toEqual([[], ["3"]]);
+  expect([friendsAmong("3"), manager.isInBlackList("3")]).toEqual([[], true]);
+  expect(await stored()).toEqual([[], ["3"]]);
   phone.respond("POST /qz_rtc/v1/del_black_list", { body: { code: 0 } });
   expect(await manager.unblockFriend("3")).toBe(true);
-  expect([friendsAmong("3"), manager.isInBlackList("3"), told]).toEqual([[], false, ["3"]]);
+  expect([friendsAmong("3"), manager.isInBlackList("3")]).toEqual([[], false]);
 });
 
 test("a refused request says why", async () => {
@@ -112,7 +126,7 @@ test("a refused request says why", async () => {
   expect(await manager.requestToAddFriend("8")).toBe("对方不接受好友申请");
   phone.network("none");
   expect(await manager.acceptFriendRequest("8")).toBe("网络请求错误");
-  expect([friendsAmong("8"), told]).toEqual([[], []]);
+  expect(friendsAmong("8")).toEqual([]);
 });
 
 test("what is answered after the account has changed changes nobody's friends", async () => {
@@ -123,5 +137,5 @@ test("what is answered after the account has changed changes nobody's friends", 
   const accepted = manager.acceptFriendRequest("8");
   await account.logout();
   answer.complete({ body: { code: 0 } });
-  expect([await accepted, friendsAmong("3", "8"), told]).toEqual([null, [], []]);
+  expect([await accepted, friendsAmong("3", "8")]).toEqual([null, []]);
 });

@@ -4,20 +4,37 @@ import { currentSceneName } from "@/common/util/common_page_observer";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { imLog, IMSession } from "@/im/manager/im_session";
 import { MessageType } from "@/im/model/message_type";
-import { getSenderIdFromConversationId, messageExtDoNotIncreaseUnread } from "@/im/utils/im_utils";
+import {
+  authorOf,
+  getSenderIdFromConversationId,
+  messageExtDoNotIncreaseUnread,
+} from "@/im/utils/im_utils";
 import { parseRecords } from "@/im/utils/parse_records";
 import { IMClient } from "@/packages/zr_im/im_client";
 import { Message } from "@/packages/zr_im/model/im_message";
 import { guarded } from "@/toolkit/guarded";
 import { platform } from "@/toolkit/platform";
+import { Stream } from "@/toolkit/stream";
 
 /** All listeners get the same list: it is to be read only, as are the messages. */
 type MessageListener = (messages: readonly Message[]) => void;
 
 const vibrationPause = 800;
 
+/** What people write outside of calls. */
+const asking = new Set<number | undefined>([
+  MessageType.text,
+  MessageType.linkNotice,
+  MessageType.chatInvitation,
+  MessageType.friendRequest,
+  MessageType.mutualLike,
+  MessageType.friendAccepted,
+  MessageType.systemPopup,
+]);
+
 /**
- * All messages come and go through this. Each pushed one is handed on once, right when it comes,
+ * All messages come and go through this, once the learner is signed in to the messenger: until then
+ * its chats may be somebody else's. Each pushed one is handed on once, right when it comes,
  * without the texts that the user has typed. Nothing is kept here: each listener has its own.
  */
 export class IMManager extends IMSession {
@@ -26,6 +43,9 @@ export class IMManager extends IMSession {
   static get instance(): IMManager {
     return (IMManager.existing ??= new IMManager());
   }
+
+  /** Tells of a conversation in which a message has been sent, or has failed. */
+  readonly sendEnded = new Stream<string>();
 
   private listeners: readonly MessageListener[] = [];
   private lastVibration = -Infinity;
@@ -43,7 +63,7 @@ export class IMManager extends IMSession {
   }
 
   /** Answers whether it was sent. Fails when the host refuses the call. */
-  async sendMessage(
+  sendMessage(
     conversationId: string,
     {
       text = "",
@@ -51,7 +71,6 @@ export class IMManager extends IMSession {
       ext = {},
     }: { text?: string; type?: MessageType; ext?: Record<string, string> } = {},
   ): Promise<boolean> {
-    await this.initialised;
     const account = UserAccountManager.instance;
     const partner = getSenderIdFromConversationId(conversationId, IMClient.userId);
     const sender = {
@@ -60,7 +79,24 @@ export class IMManager extends IMSession {
       is_friend: FriendManager.instance.isFriend(partner) ? "1" : "0",
     };
     const options = { type, ext: { ...ext, ...sender } };
-    return (await IMClient.sendMessage(text, conversationId, options)) === true;
+    return this.deliver(conversationId, () => IMClient.sendMessage(text, conversationId, options));
+  }
+
+  /** As `sendMessage`, for one that the messenger has and could not send. */
+  resendMessage(conversationId: string, uuid: string): Promise<boolean> {
+    return this.deliver(conversationId, () => IMClient.resendMessage(conversationId, uuid));
+  }
+
+  private async deliver(
+    conversationId: string,
+    send: () => Promise<boolean | null>,
+  ): Promise<boolean> {
+    if (!this.isLogin) throw new Error("Nobody is signed in to the messenger");
+    try {
+      return (await send()) === true;
+    } finally {
+      this.sendEnded.add(conversationId);
+    }
   }
 
   /**
@@ -68,7 +104,7 @@ export class IMManager extends IMSession {
    * back what `getOlderMessages` answers next, for everybody who reads this conversation.
    */
   async getInitMessages(conversationId: string): Promise<Message[] | undefined> {
-    await this.initialised;
+    await this.loginCompleter.promise;
     const page = readPage(await IMClient.getInitMessages(conversationId));
     if (page) imLog.info(`拉取会话消息数：${page.length} 会话id：${conversationId}`);
     else imLog.error(`拉取会话消息失败，会话id：${conversationId}`);
@@ -77,6 +113,7 @@ export class IMManager extends IMSession {
 
   /** The page before the one that came last. */
   async getOlderMessages(conversationId: string): Promise<Message[] | undefined> {
+    await this.loginCompleter.promise;
     imLog.info(`拉取会话旧消息，${conversationId}`);
     const page = readPage(await IMClient.getOlderMessages(conversationId));
     if (page) imLog.info(`会话旧消息数 = ${page.length}，${conversationId}`);
@@ -89,9 +126,7 @@ export class IMManager extends IMSession {
     const kinds = all.map(({ msgType, msgId }) => `${msgType} ${msgId}`).join(", ");
     imLog.info(`dart层收到消息：${all.length} (${kinds})`);
     imLog.info(`当前uid: ${IMClient.userId ?? null}`);
-    const messages = all.filter(
-      ({ sender, msgType }) => sender !== IMClient.userId || msgType !== MessageType.text,
-    );
+    const messages = all.filter((message) => !isOwnText(message) && !isFromBlocked(message));
     for (const listener of this.listeners) guarded(() => listener(messages));
     this.vibrateIfNeeded(messages);
     return "";
@@ -108,6 +143,13 @@ export class IMManager extends IMSession {
     DevicePlugin.instance.vibrate();
   }
 }
+
+const isOwnText = ({ sender, msgType }: Message) =>
+  sender === IMClient.userId && msgType === MessageType.text;
+
+/** A call goes on also with a partner who has been blocked in it. */
+const isFromBlocked = (message: Message) =>
+  asking.has(message.msgType) && FriendManager.instance.isInBlackList(authorOf(message));
 
 function readPage(text: string | null): Message[] | undefined {
   if (text === null) return undefined;

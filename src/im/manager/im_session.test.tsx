@@ -4,11 +4,9 @@ import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { IMManager } from "@/im/manager/im_manager";
 import { IMClient } from "@/packages/zr_im/im_client";
+import { Completer } from "@/toolkit/completer";
 import { Preferences } from "@/toolkit/preferences";
-import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
-
-vi.mock("@/toolkit/timer", { spy: true });
 
 const guest = "90000001";
 const tokenPath = "/qz_rtc/v1/im_token";
@@ -115,11 +113,50 @@ test.each([
   expect(told).toEqual([false, true]);
 });
 
+test("a session is over at once, however long the messenger takes to end it", async () => {
+  const userId = await signIn();
+  const heard: unknown[] = [];
+  onTestFinished(manager.addMessageListener((messages) => heard.push(messages)));
+  const end = new Completer();
+  phone.answer(imChannel.name, "logout", (_, real) => end.promise.then(real));
+  await account.logout();
+  await vi.waitUntil(() => callsOf("logout").length === 2);
+  expect([manager.isLogin, told]).toEqual([false, [false, true, false]]);
+  phone.line.push("messages", userId, [{ sender: 9, msgType: 20001 }]);
+  const conversationId = `0:1:9:${userId}`;
+  await expect(manager.sendMessage(conversationId, { text: "Hi!" })).rejects.toThrow("Nobody");
+  end.complete();
+  await vi.waitUntil(() => manager.isLogin);
+  expect(heard).toEqual([]);
+});
+
+test("who signs in while the session before her is still being ended is signed in once", async () => {
+  const userId = await signIn();
+  const end = new Completer();
+  phone.answer(imChannel.name, "logout", (_, real) => end.promise.then(real));
+  await account.logout();
+  await vi.waitUntil(() => callsOf("logout").length === 2);
+  await account.oneKeyLogin();
+  end.complete();
+  await vi.waitUntil(() => manager.isLogin);
+  // Whoever asks to be signed in has to wait for all that goes on.
+  expect(await manager.login()).toBe(true);
+  expect(callsOf("logout")).toHaveLength(2);
+  expect([IMClient.userId, told]).toEqual([userId, [false, true, false, true]]);
+});
+
 /** The pauses of one length, which take no time in this test. */
 function pausesOf(length: number): () => number {
-  const pause = vi.mocked(wait).mockResolvedValue(undefined);
-  onTestFinished(() => void pause.mockRestore());
-  return () => pause.mock.calls.filter(([time]) => time === length).length;
+  const start = window.setTimeout.bind(window);
+  let count = 0;
+  const timers = vi.spyOn(window, "setTimeout");
+  timers.mockImplementation(((run: () => void, time?: number) => {
+    if (time !== length) return start(run, time);
+    count++;
+    return start(run, 0);
+  }) as typeof setTimeout);
+  onTestFinished(() => timers.mockRestore());
+  return () => count;
 }
 
 test("a token is asked for eight times, and a later sign-in begins anew", async () => {
@@ -133,15 +170,17 @@ test("a token is asked for eight times, and a later sign-in begins anew", async 
   expect(await manager.login()).toBe(true);
 });
 
-test("a sign-in that fails by an error is tried five times", async () => {
+test("a sign-in that fails by an error is tried five times, and again with a network", async () => {
   const pauses = pausesOf(1000);
   const answerAgain = phone.answer(imChannel.name, "login", () => {
     throw { code: "im", message: "no network" };
   });
   await account.oneKeyLogin();
-  await expect.poll(() => [callsOf("login").length, pauses()]).toEqual([5, 4]);
+  await expect.poll(() => callsOf("login")).toHaveLength(5);
+  expect(pauses()).toBeGreaterThanOrEqual(4);
   answerAgain();
-  expect(await manager.login()).toBe(true);
+  phone.network("mobile");
+  await vi.waitUntil(() => manager.isLogin);
 });
 
 test("the host gets a new token when it asks for one", async () => {

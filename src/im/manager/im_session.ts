@@ -2,7 +2,9 @@ import type { ImEvent } from "@/channels/im";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
-import { advancedGet, badData } from "@/common/util/http_util";
+import { ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
+import { askFor, get } from "@/common/util/http_util";
+import { phoneStore, protectStored } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { LocalSemaphore } from "@/common/util/semaphore";
 import { androidOptions, iosOptions } from "@/im/manager/im_options";
@@ -11,7 +13,6 @@ import { IMClient } from "@/packages/zr_im/im_client";
 import { Completer } from "@/toolkit/completer";
 import { asText, isMap } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
-import { Preferences } from "@/toolkit/preferences";
 import { wait } from "@/toolkit/timer";
 
 const tokenKey = "QZ_IM_TOKEN_";
@@ -21,7 +22,7 @@ const tokenPause = 600;
 const loginAttempts = 5;
 const loginPause = 1000;
 
-Preferences.protect(tokenKey);
+protectStored(tokenKey);
 
 const tag = "QZIMManager";
 export const imLog = {
@@ -46,7 +47,7 @@ export abstract class IMSession {
   /** Signing in and out is done one after the other. */
   private readonly turn = new LocalSemaphore(1);
   private signingIn: Promise<boolean> | undefined;
-  /** The host has refused to end a session that may be somebody else's. */
+  /** The messenger may still have the session of who was here before. */
   private hasOldSession = false;
 
   protected constructor() {
@@ -68,6 +69,9 @@ export abstract class IMSession {
       this.account = new AbortController();
       void this.reLogin();
     });
+    ReachabilityPlugin.instance.whenConnected(() => {
+      if (!this.isSignedIn) void this.login();
+    });
   }
 
   /** Answers whether the user is signed in now. Who asks meanwhile gets the same answer. */
@@ -80,24 +84,29 @@ export abstract class IMSession {
     return this.signingIn;
   }
 
+  /** For whoever is here now the former session is over at once, however long the messenger takes. */
   private async reLogin(): Promise<void> {
     const { signal } = this.account;
+    this.hasOldSession = true;
+    if (this.isSignedIn) {
+      this.isSignedIn = false;
+      this.loginCompleter = new Completer();
+      this.tell(false);
+    }
+    await this.initialised;
     await this.turn.run(async () => {
-      // The account that came after this one has a run of its own.
-      if (signal.aborted) return;
-      if (this.isSignedIn || (await IMClient.isLogined())) await this.logout();
+      // Another account has a run of its own, and an earlier run may have signed this one in.
+      if (signal.aborted || this.isSignedIn) return;
+      if (await IMClient.isLogined()) await this.logout();
+      else this.hasOldSession = false;
       await this.signIn();
     });
   }
 
   private async logout(): Promise<void> {
-    await this.initialised;
     const isDone = (await IMClient.logout().catch(() => false)) === true;
     imLog.info(`IM退出登录${isDone}`);
     this.hasOldSession = !isDone;
-    this.isSignedIn = false;
-    if (this.loginCompleter.isCompleted) this.loginCompleter = new Completer();
-    this.tell(false);
   }
 
   private async initialise(): Promise<void> {
@@ -106,22 +115,21 @@ export abstract class IMSession {
       : androidOptions;
     void IMClient.init({ options: JSON.stringify(options) });
     IMClient.configure({
-      onMessage: (text) => this.onMessage(text),
+      onMessage: (text) => (this.hasOldSession ? "" : this.onMessage(text)),
       onEvent: (event) => this.onEvent(event),
     });
   }
 
   /** An account's user signs in with the account. */
   private async signInGuest(): Promise<void> {
-    await this.initialised;
     await UserAccountManager.instance.loginStatusReady.promise;
-    if (UserAccountManager.instance.isLogin || (await IMClient.isLogined())) return;
-    await this.login();
+    if (!UserAccountManager.instance.isLogin) await this.reLogin();
   }
 
   private async signIn(): Promise<boolean> {
     const isDone = await this.forAccount(async (account) => {
       await this.initialised;
+      await UserAccountManager.instance.loginStatusReady.promise;
       await Promise.race([SettingManager.instance.fetchCompleter?.promise, wait(settingsPatience)]);
       imLog.info("IM开始登录");
       const userId = await findUserId();
@@ -134,6 +142,7 @@ export abstract class IMSession {
     if (!isDone) return false;
     imLog.info("IM登录成功");
     this.hasOldSession = false;
+    if (this.isSignedIn) return true;
     this.isSignedIn = true;
     this.loginCompleter.complete();
     this.tell(true);
@@ -173,7 +182,7 @@ async function findUserId(): Promise<string | undefined> {
   const { isLogin, user } = UserAccountManager.instance;
   let userId = user?.userId;
   if (!isLogin) {
-    userId = await fetchText("/qz_rtc/v1/im_uid", "uid", "im_uid");
+    userId = await fetchText("/qz_rtc/v1/im_uid", "uid");
     imLog.info(`用户未登录，获取im_uid用于登录IM : ${userId ?? null}`);
     if (!userId) return undefined;
   }
@@ -185,7 +194,7 @@ const idOf = (text = "") => (/^[1-9]\d*$/.test(text) ? text : undefined);
 /** With the token of the last time, or with a new one when that is refused. */
 async function signInWithToken(userId: string, account: AbortSignal): Promise<boolean> {
   imLog.info("IM开始获取token");
-  const stored = (await Preferences.instance()).getString(tokenKey + userId);
+  const stored = (await phoneStore()).getString(tokenKey + userId);
   if (stored) {
     const isDone = await loginWithRetry(userId, stored, account);
     imLog.info(`local token 登录${isDone}`);
@@ -217,25 +226,21 @@ async function fetchToken(userId: string, account: AbortSignal): Promise<string 
   for (let request = 1; request <= tokenRequests; request++) {
     if (request > 1) await wait(tokenPause);
     account.throwIfAborted();
-    const token = await fetchText("/qz_rtc/v1/im_token", "token", "token");
+    const token = await fetchText("/qz_rtc/v1/im_token", "token");
     // It is that of whoever was signed in when the service answered.
     account.throwIfAborted();
     if (!token) continue;
     imLog.info("token获取成功");
-    void (await Preferences.instance()).setString(tokenKey + userId, token);
+    void (await phoneStore()).setString(tokenKey + userId, token);
     return token;
   }
   return undefined;
 }
 
-/** `what` stands in the log when it fails. */
-function fetchText(path: string, name: string, what: string): Promise<string | undefined> {
-  return new Promise((resolve) => {
-    const fail = (message: string) => {
-      imLog.error(`${what}获取失败, ${message}`);
-      resolve(undefined);
-    };
-    const take = (text: string | undefined) => (text ? resolve(text) : fail(badData));
-    void advancedGet(path, (data) => asText(data[name]), take, { onFailure: fail });
+async function fetchText(path: string, name: string): Promise<string | undefined> {
+  const reply = await askFor(get, path, (data) => {
+    const text = asText(data[name]);
+    return text ? { text } : undefined;
   });
+  return typeof reply === "string" ? undefined : reply.text;
 }

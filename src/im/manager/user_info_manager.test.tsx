@@ -44,8 +44,26 @@ test("views show who is known and ask for the others in one request", async () =
   expect(asked(statesPath)).toEqual([]);
 });
 
+test("who could not be had for want of a network shows as soon as there is one", async () => {
+  phone.network("none");
+  const { screen } = await showApp(<Names ids={["31"]} />);
+  await vi.waitUntil(() => phone.calls.some(({ channel }) => channel === "kw_network"));
+  await nextFrame();
+  expect(screen.textContent).toBe("?");
+  phone.network("wifi");
+  await expect.poll(() => screen.textContent).toBe("user 31");
+});
+
+test("the id by which a friend is called outlives a new profile", async () => {
+  const friend = new FriendInfo("41");
+  friend.targetUserId = "22:41";
+  manager.addUserInfo(friend);
+  await manager.fetchUserInfo("41");
+  expect(manager.userInfo("41")).toMatchObject({ nickName: "user 41", targetUserId: "22:41" });
+});
+
 test("a state grows old, and is shown until the new one comes unless nobody may ask for it", async () => {
-  vi.useFakeTimers({ toFake: ["Date"] });
+  vi.useFakeTimers({ toFake: ["performance"] });
   manager.addUserStatus("9", UserStatus.online);
   vi.advanceTimersByTime(29_999);
   expect(manager.userStatus("9", { asyncEnabled: false })).toBe(UserStatus.online);

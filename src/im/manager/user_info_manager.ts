@@ -1,10 +1,9 @@
 import { ConfigManager } from "@/common/manager/config_manager";
+import { ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { SimpleLruMap } from "@/common/util/lru_map";
 import type { FriendInfo, UserStatus } from "@/im/model/friend_info";
 import { getUserOnlineStatus, getUsersInfo } from "@/im/utils/im_http_util";
-import { Alog } from "@/packages/zr_alog/alog";
 import { Live } from "@/toolkit/live";
-import { textOf } from "@/toolkit/text_of";
 
 type Ids = readonly string[];
 
@@ -14,7 +13,7 @@ const defaultValidity = 30_000;
 /** Undefined until something is known. */
 class Entry<T> extends Live<T | undefined> {
   /** When it was last put there. */
-  time = 0;
+  time = -Infinity;
 }
 
 class UserCache<T> {
@@ -31,7 +30,7 @@ class UserCache<T> {
 
   put(userId: string, value: T): void {
     const entry = this.entryOf(userId);
-    entry.time = Date.now();
+    entry.time = performance.now();
     entry.value = value;
   }
 }
@@ -39,6 +38,8 @@ class UserCache<T> {
 /** Makes one request of what is asked for within a moment. */
 class Batch {
   private ids: string[] = [];
+  /** What could not be had: somebody may wait for it. */
+  private readonly missed = new Set<string>();
 
   constructor(private readonly fetch: (ids: Ids) => Promise<unknown>) {}
 
@@ -48,10 +49,22 @@ class Batch {
     if (ids.length === 0) {
       setTimeout(() => {
         this.ids = [];
-        void this.fetch(ids);
+        void this.run(ids);
       });
     }
     ids.push(id);
+  }
+
+  private async run(ids: Ids): Promise<void> {
+    if (await this.fetch(ids)) return;
+    if (this.missed.size === 0) {
+      const network = ReachabilityPlugin.instance.whenConnected(() => {
+        network.cancel();
+        for (const id of this.missed) this.add(id);
+        this.missed.clear();
+      });
+    }
+    for (const id of ids) this.missed.add(id);
   }
 }
 
@@ -95,13 +108,15 @@ export class UserInfoManager {
     const state = this.states.entryOf(userId);
     const status = state.value;
     const validity = ConfigManager.instance.config?.userStatusValidInterval ?? defaultValidity;
-    if (Date.now() - state.time < validity) return status;
+    if (performance.now() - state.time < validity) return status;
     if (!asyncEnabled) return undefined;
     this.wantedStates.add(userId);
     return status;
   }
 
   addUserInfo(info: FriendInfo): void {
+    // Only a mutual like tells it.
+    info.targetUserId ??= this.profiles.entryOf(info.userId).value?.targetUserId;
     this.profiles.put(info.userId, info);
   }
 
@@ -121,7 +136,7 @@ export class UserInfoManager {
 
   async fetchUserInfoList(userIds: Ids): Promise<FriendInfo[] | undefined> {
     const found = await getUsersInfo({ userIds });
-    if (!found) return failed("拉取用户信息失败", userIds);
+    if (typeof found === "string") return undefined;
     const infos = [...found.values()];
     for (const info of infos) {
       this.addUserInfo(info);
@@ -132,7 +147,7 @@ export class UserInfoManager {
 
   async fetchUserStatusList(userIds: Ids): Promise<Map<string, UserStatus> | undefined> {
     const found = await getUserOnlineStatus({ userIds });
-    if (!found) return failed("拉取用户状态失败", userIds);
+    if (typeof found === "string") return undefined;
     for (const [userId, status] of found) this.addUserStatus(userId, status);
     return found;
   }
@@ -142,11 +157,7 @@ export class UserInfoManager {
     userIds: readonly (string | undefined)[],
     { encodeUserIds = [] }: { encodeUserIds?: readonly (string | undefined)[] } = {},
   ): Promise<Map<string, FriendInfo>> {
-    return (await getUsersInfo({ userIds, encodeUserIds })) ?? new Map();
+    const found = await getUsersInfo({ userIds, encodeUserIds });
+    return typeof found === "string" ? new Map() : found;
   }
-}
-
-function failed(what: string, userIds: Ids): undefined {
-  void Alog.info("QZFriendManager", `${what}, userId: ${textOf(userIds)}`);
-  return undefined;
 }

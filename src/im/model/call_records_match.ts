@@ -1,6 +1,17 @@
-import { userTypeString, UserType } from "@/common/model/user";
+import { memberOf, userTypeString, UserType } from "@/common/model/user";
 import { LiveCoreParams } from "@/common/plugin/rtc_plugin";
-import { messageExtValue } from "@/im/utils/im_utils";
+import {
+  authorOf,
+  messageExtAvatarValue,
+  messageExtLiveCoreParamsValue,
+  messageExtNickNameValue,
+  messageExtRoomId,
+  messageExtTargetUpdateVersionCode,
+  messageExtTargetUserValue,
+  messageExtTid,
+  messageExtUuid,
+  messageExtValue,
+} from "@/im/utils/im_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import type { Message } from "@/packages/zr_im/model/im_message";
 import { asInt, asText, isMap, type JsonMap } from "@/toolkit/json";
@@ -20,13 +31,12 @@ export class TargetUser {
   userType = UserType.normal;
   updateVersionCode: number | undefined;
 
-  static fromMessage(this: void, message: Message | undefined): TargetUser {
-    const user = new TargetUser();
-    if (!message?.ext) return user;
-    user.avatar = messageExtValue(message, "avatar");
-    user.nickname = messageExtValue(message, "nick_name");
-    user.updateVersionCode = asInt(messageExtValue(message, "target_update_version_code"));
-    user.parseTargetUserId(messageExtValue(message, "target_user") ?? "");
+  /** Who has written a message: what it says of her could name somebody else. */
+  static fromMessage(this: void, message: Message): TargetUser {
+    const user = userNamedIn(message);
+    const author = authorOf(message);
+    const isHerself = user.uid === author || user.did !== "0";
+    if (author && !isHerself) user.parseTargetUserId(`12:${author}`);
     return user;
   }
 
@@ -88,25 +98,32 @@ export class MatchModel {
     const match = new MatchModel();
     const ext = (key: string) => messageExtValue(message, key);
     match.conversationId = message.conversationId;
-    match.uuid = ext("uuid");
-    match.tid = ext("tid");
+    match.uuid = messageExtUuid(message);
+    match.tid = messageExtTid(message);
     match.userRole = ext("user_role");
     match.targetUserRole = ext("target_user_role");
-    match.targetUser = TargetUser.fromMessage(message);
+    match.targetUser = userNamedIn(message);
     match.targetUser.did = ext("target_did");
     match.targetUser.userType = userTypeOf(ext("user_type"));
     match.targetUser.nickname = ext("target_nickname");
     match.engLevel = ext("target_eng_level") ?? "0";
     void Alog.info("video chat", `对方英文头衔：${match.engLevel}`);
     if (ext("show_toast") === "1") match.matchToastText = ext("toast_text") ?? "有人接受邀请";
-    const params = ext("live_core_params");
+    const params = messageExtLiveCoreParamsValue(message);
     if (params === undefined) return match;
     match.liveCoreParams = LiveCoreParams.fromJsonString(params);
-    match.liveCoreParams.channelId = ext("room_id");
+    match.liveCoreParams.channelId = messageExtRoomId(message);
     return match;
   }
 }
 
-function userTypeOf(value: unknown): UserType {
-  return Math.min(Math.max(asInt(value) ?? 0, UserType.normal), UserType.fake);
+function userNamedIn(message: Message): TargetUser {
+  const user = new TargetUser();
+  user.avatar = messageExtAvatarValue(message);
+  user.nickname = messageExtNickNameValue(message);
+  user.updateVersionCode = messageExtTargetUpdateVersionCode(message);
+  user.parseTargetUserId(messageExtTargetUserValue(message) ?? "");
+  return user;
 }
+
+const userTypeOf = (value: unknown): UserType => memberOf(asInt(value), UserType.fake);

@@ -1,3 +1,4 @@
+import { MessageStatus } from "@/im/model/message_status";
 import { MessageType } from "@/im/model/message_type";
 import { isVisibleMessage, tryMergeChatMessage } from "@/im/utils/chat_msg_utils";
 import { Message } from "@/packages/zr_im/model/im_message";
@@ -13,7 +14,6 @@ interface Row {
 }
 
 const unsentId = "0";
-const beingSent = 0;
 
 /**
  * The messages of one chat, put together from pages, pushes and typed texts in whatever order they
@@ -55,7 +55,7 @@ export class ChatMessages {
       sender,
       createdAt: Date.now(),
       content: JSON.stringify({ text: text.trim() }),
-      msgStatus: beingSent,
+      msgStatus: MessageStatus.beingSent,
     });
     this.add(message);
     return message;
@@ -181,11 +181,11 @@ export class ChatMessages {
         isAfterKnown = true;
         continue;
       }
-      const isNew = isAfterKnown || message.msgStatus === beingSent;
+      const isNew = isAfterKnown || message.msgStatus === MessageStatus.beingSent;
       const twins = typed.filter(
         (row) => (isNew || row.arrived < load) && isSameText(row.message, message),
       );
-      const onItsWay = twins.findLast((row) => row.message.msgStatus === beingSent);
+      const onItsWay = twins.findLast((row) => row.message.msgStatus === MessageStatus.beingSent);
       const twin = onItsWay ?? twins.at(-1);
       if (!twin) continue;
       this.name(message, twin);

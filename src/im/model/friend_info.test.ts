@@ -12,7 +12,7 @@ test("the avatar is among the pictures, in front unless the service has put it e
 });
 
 test("odd values of a card read as the nearest sound ones", () => {
-  const odd = { user_type: 7, online_status: 5, gender: -1, constellation: 13, pictures: "none" };
+  const odd = { user_type: 7, online_status: 5, gender: 9, constellation: 13, pictures: "none" };
   expect(read({ ...odd, nick_name: null })).toMatchObject({
     nickName: "",
     type: UserType.fake,

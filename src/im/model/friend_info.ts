@@ -1,5 +1,5 @@
 import { Gender, memberOf, userTypeString, UserType } from "@/common/model/user";
-import { asInt, asList, asText, isMap } from "@/toolkit/json";
+import { asEnum, asInt, asList, asText, isMap } from "@/toolkit/json";
 
 export enum UserStatus {
   offline,
@@ -38,7 +38,7 @@ export class FriendInfo {
     const constellation = asInt(json.constellation) ?? 0;
     info.nickName = asText(json.nick_name) ?? "";
     info.avatar = asText(json.avatar) || undefined;
-    info.gender = memberOf(json.gender, Gender.girl);
+    info.gender = asEnum(json.gender, Gender, Gender.uncertain);
     info.age = asInt(json.age);
     info.constellation = constellation >= 1 && constellation <= 12 ? constellation : undefined;
     info.signature = asText(json.signature);

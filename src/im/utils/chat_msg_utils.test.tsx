@@ -1,11 +1,11 @@
 import { expect, test } from "vitest";
+import { learnerStore, setLearner } from "@/common/util/learner";
 import {
   getConversationDraft,
   saveConversationDraft,
   tryMergeChatMessage,
 } from "@/im/utils/chat_msg_utils";
 import { Message } from "@/packages/zr_im/model/im_message";
-import { Preferences } from "@/toolkit/preferences";
 
 const invitation = (sender: string, msgId: string) =>
   new Message({ msgType: 20001, sender, msgId });
@@ -52,11 +52,15 @@ test("a message without a sender goes, wherever it stands", () => {
   expect(merged(messages, { toIndex: 1 })).toEqual([messages[0]]);
 });
 
-test("a draft is kept for its conversation and outlives the app", async () => {
-  expect(await getConversationDraft("0:1:7:8")).toBe("");
-  await saveConversationDraft("0:1:7:9", "Nice to");
-  expect(await getConversationDraft("0:1:7:9")).toBe("Nice to");
-  expect((await Preferences.open()).getString("draft-0:1:7:9")).toBe("Nice to");
-  await saveConversationDraft("0:1:7:9", undefined);
+test("a draft is kept for whoever has opened the chat, and an empty one leaves nothing", async () => {
+  setLearner("7");
+  const store = learnerStore();
   expect(await getConversationDraft("0:1:7:9")).toBe("");
+  setLearner("8");
+  await saveConversationDraft("0:1:7:9", "Nice to", store);
+  expect(await getConversationDraft("0:1:7:9")).toBe("");
+  setLearner("7");
+  expect(await getConversationDraft("0:1:7:9")).toBe("Nice to");
+  await saveConversationDraft("0:1:7:9", "");
+  expect(Object.keys(localStorage).filter((key) => key.includes("draft"))).toEqual([]);
 });

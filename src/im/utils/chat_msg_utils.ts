@@ -1,7 +1,7 @@
+import { learnerStore, type Store } from "@/common/util/learner";
 import { MessageType } from "@/im/model/message_type";
 import { messageExtValue } from "@/im/utils/im_utils";
 import { Message } from "@/packages/zr_im/model/im_message";
-import { Preferences } from "@/toolkit/preferences";
 
 const { text, chatInvitation, chatEnded, mutualLike, friendAccepted } = MessageType;
 const visibleMessageTypes = [text, mutualLike, friendAccepted, chatInvitation, chatEnded];
@@ -76,17 +76,22 @@ function allButOldest(range: readonly Message[], type: number): Message[] {
   return range.filter((message) => message.msgType === type).slice(0, -1);
 }
 
-export async function getConversationDraft(conversationId: string): Promise<string> {
-  const preferences = await Preferences.instance();
-  return preferences.getString(draftKey(conversationId)) ?? "";
+/** What has been typed in a chat and not sent, in the store of the learner who has opened it. */
+export async function getConversationDraft(
+  conversationId: string,
+  store: Promise<Store> = learnerStore(),
+): Promise<string> {
+  return (await store).getString(draftKey(conversationId)) ?? "";
 }
 
 export async function saveConversationDraft(
   conversationId: string,
-  draft: string | undefined,
+  draft: string,
+  store: Promise<Store> = learnerStore(),
 ): Promise<void> {
-  const preferences = await Preferences.instance();
-  void preferences.setString(draftKey(conversationId), draft ?? "");
+  const preferences = await store;
+  if (draft) void preferences.setString(draftKey(conversationId), draft);
+  else preferences.remove(draftKey(conversationId));
 }
 
 const draftKey = (conversationId: string) => `draft-${conversationId}`;

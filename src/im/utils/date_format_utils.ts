@@ -13,7 +13,7 @@ export function formatDateTimeForConversation(time: number): string {
   return formatDateTime(new Date(time), { simplified: true });
 }
 
-export function formatDateTime(time: Date, { simplified = false } = {}): string {
+function formatDateTime(time: Date, { simplified = false } = {}): string {
   const now = new Date();
   if (!simplified) return `${dayText(time, now)} ${timeText(time)}`;
   return daysBefore(time, now) < 1 ? timeText(time) : dayText(time, now);

@@ -1,10 +1,7 @@
-import { showCommonModalBottomSheet } from "@/common/component/common_bottom_sheet";
+import { showCommonModalBottomSheet, tallSheetRatio } from "@/common/component/common_bottom_sheet";
 import { homeKey } from "@/common/util/home_key";
 import type { ShowOwner } from "@/common/util/show_owner";
 import { pages } from "@/pages";
-
-/** The share of the screen's height that the messages take in a sheet. */
-export const messagesSheetRatio = 0.8950892857142857;
 
 /** Shows the friends, to invite them to a call. */
 export async function showFriendPicker({ owner }: { owner?: ShowOwner } = {}): Promise<void> {
@@ -13,7 +10,7 @@ export async function showFriendPicker({ owner }: { owner?: ShowOwner } = {}): P
     context: homeKey.context,
     owner,
     name,
-    heightRatio: messagesSheetRatio,
+    heightRatio: tallSheetRatio,
     fill: true,
     borderRadius: 16,
     builder: () => view,

@@ -25,7 +25,7 @@ const conversationTypes: Partial<Record<FunctionType, string>> = {
   [FunctionType.systemNotice]: "message_system",
 };
 
-export function eventConversationType(conversation: Conversation): string {
+function eventConversationType(conversation: Conversation): string {
   const kind = conversationFunctionType(conversation, IMClient.userId);
   return conversationTypes[kind] ?? "message_person";
 }

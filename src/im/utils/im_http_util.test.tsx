@@ -11,16 +11,15 @@ beforeEach(async () => {
   await phone.reset();
 });
 
-const errorLines = () => JSON.stringify(phone.calls.filter((call) => call.method === "alog_error"));
+const answer = (route: string, data: unknown, code: unknown = 0) =>
+  phone.respond(route, { body: { code, data } });
 
 test("users are asked for by whole ids, and only by those that can be users", async () => {
   expect(await getUsersInfo({ userIds: ["0", undefined], encodeUserIds: [""] })).toEqual(new Map());
   expect(phone.requests).toEqual([]);
 
   const found = await getUsersInfo({ userIds: ["10001", "0", "9007199254740993"] });
-  expect([...(found ?? [])].map(([id, info]) => [id, info.nickName])).toEqual([
-    ["10001", "小鹿不迷路"],
-  ]);
+  expect(found).toMatchObject(new Map([["10001", { nickName: "小鹿不迷路" }]]));
   const sent = phone.calls.find((call) => call.channel === "kw_network")?.args as {
     body: BufferSource;
   };
@@ -29,24 +28,33 @@ test("users are asked for by whole ids, and only by those that can be users", as
   );
 });
 
-test("a damaged card costs only itself, a refused request is a failure", async () => {
+test("a damaged card costs only itself, a refused or empty reply is a failure", async () => {
   const profiles = { 7: { user_id: 7 }, 8: { nick_name: "nobody" }, 9: null };
-  phone.respond(`POST ${usersPath}`, { body: { code: 0, data: { profiles } } });
-  expect([...((await getUsersInfo({ userIds: ["7", "8"] })) ?? new Map()).keys()]).toEqual(["7"]);
-
-  phone.respond(`POST ${usersPath}`, { body: { code: "0", data: { profiles } } });
-  expect(await getUsersInfo({ userIds: ["7"] })).toBeNull();
-  expect(errorLines()).toContain(`${usersPath} errCode:0, {code: 0`);
-  phone.network("none");
-  expect(await getFriendList()).toBeNull();
-  expect(errorLines()).toContain("/qz_rtc/v1/friend 网络请求错误");
+  const ask = () => getUsersInfo({ userIds: ["7", "8"] });
+  answer(`POST ${usersPath}`, { profiles });
+  expect([...((await ask()) as Map<string, unknown>).keys()]).toEqual(["7"]);
+  answer(`POST ${usersPath}`, { profiles: null });
+  expect(await ask()).toEqual(new Map());
+  answer(`POST ${usersPath}`, { profiles }, "0");
+  expect(await ask()).toBeTypeOf("string");
+  answer(`POST ${usersPath}`, undefined);
+  expect(await ask()).toBeTypeOf("string");
 });
 
-test("a reply without data has no answers", async () => {
-  phone.respond("GET /qz_rtc/v1/friend", { body: { code: 0 } });
-  expect(await getFriendList()).toEqual({});
-  const profiles = { 7: { online_status: 5 }, 8: {} };
-  phone.respond("POST /qz_user/v1/query_online", { body: { code: 0, data: { profiles } } });
+test("only a service that says so knows nobody", async () => {
+  const route = "GET /qz_rtc/v1/friend";
+  answer(route, { friends: [{ user_id: 7 }, {}], black_list: null });
+  expect(await getFriendList()).toEqual({ friends: ["7"], blocked: [] });
+  answer(route, { friends: null });
+  expect(await getFriendList()).toEqual({ friends: [], blocked: undefined });
+  for (const data of [undefined, { black_list: [] }, { friends: {} }]) {
+    answer(route, data);
+    expect(await getFriendList()).toBeTypeOf("string");
+  }
+});
+
+test("a state beyond the known ones reads as the nearest one", async () => {
+  answer("POST /qz_user/v1/query_online", { profiles: { 7: { online_status: 5 }, 8: {} } });
   expect(await getUserOnlineStatus({ userIds: ["7", "8"] })).toEqual(
     new Map([
       ["7", UserStatus.inChat],

@@ -19,11 +19,7 @@ interface Invitation {
 export interface ImServices {
   startVideoChatByCalling(args: {
     enterFrom: string;
-    /** One of the two says whom to call. */
-    targetUser?: TargetUser | undefined;
-    friendInfo?: FriendInfo | undefined;
-    topicId?: string | undefined;
-    star?: number | undefined;
+    targetUser: TargetUser | undefined;
   }): Promise<void>;
 
   acceptVideoChatInvite(args: Invitation): Promise<void>;
@@ -34,12 +30,11 @@ export interface ImServices {
    */
   inviteFriend(args: {
     targetUser: TargetUser;
-    friendInfo?: FriendInfo | undefined;
     enterFrom: string;
     closePicker: () => boolean;
   }): Promise<void>;
 
-  /** What friends are invited to. */
+  /** What the learner practises, and the star that she has in it. */
   currentTopic(): { topicId: string; star: number } | undefined;
 
   /** Answers false when the friend has been blocked there. */

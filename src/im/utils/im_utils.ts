@@ -1,4 +1,5 @@
 import { Gender } from "@/common/model/user";
+import { MessageStatus } from "@/im/model/message_status";
 import { MessageType } from "@/im/model/message_type";
 import { formatChatTimeInCard } from "@/im/utils/date_format_utils";
 import { parseRecords } from "@/im/utils/parse_records";
@@ -18,7 +19,6 @@ type MaybeMessage = Message | undefined;
 
 const singleChat = 1;
 const acceptedCheckCode = "3003";
-const beingSent = 0;
 
 const serviceAccounts = new Map([
   ["111055423425", FunctionType.systemNotice],
@@ -56,13 +56,27 @@ export const messageExtNoIMDisplay = flagReader("no_im_display", "1");
 export const messageExtDoNotIncreaseUnread = flagReader("s:do_not_increase_unread", "true");
 export const messageExtUpdateVersionCode = intReader("update_version_code");
 export const messageExtTargetUpdateVersionCode = intReader("target_update_version_code");
-/** The length of the chat in milliseconds. */
+/** The length of the chat. */
 export const getChatTimeFromMessage = intReader("chat_time");
+
+/** What an invitation to a call says. A scene that cannot be read counts as none. */
+export function invitationOf(message: Message) {
+  return {
+    roomId: messageExtRoomId(message),
+    scene: parseInteger(messageExtScene(message) ?? "1"),
+    message,
+  };
+}
 
 /** Who asks, when a service account hands a request on. */
 export function requesterOf(message: MaybeMessage): string | undefined {
   const userId = messageExtFromUserValue(message);
   return userId && /^[1-9]\d*$/.test(userId) ? userId : undefined;
+}
+
+/** Who has written a message; the service's accounts name whom they write for. */
+export function authorOf(message: Message): string | undefined {
+  return serviceAccounts.has(message.sender ?? "") ? requesterOf(message) : message.sender;
 }
 
 export function messageExtSchemaValue(message: MaybeMessage): string {
@@ -145,7 +159,7 @@ export function parseMessageContent(message: MaybeMessage): string {
 }
 
 export function sendFailed(message: MaybeMessage): boolean {
-  if (message?.msgId !== "0" || message.msgStatus === beingSent) return false;
+  if (message?.msgId !== "0" || message.msgStatus === MessageStatus.beingSent) return false;
   return asText(message.localExt?.["s:send_response_check_code"]) !== acceptedCheckCode;
 }
 

@@ -2,19 +2,16 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { imChannel } from "@/channels/im";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { CommonPageObserver } from "@/common/util/common_page_observer";
-import { homeKey } from "@/common/util/home_key";
-import { openPage } from "@/common/util/push_page_route";
+import { homeKey, messagesTab } from "@/common/util/home_key";
 import { IMManager } from "@/im/manager/im_manager";
 import { currentConversationId, openIMChatPageByConversationId } from "@/im/utils/open_chat";
 import { MainPage } from "@/main/container/main_tab_page";
 import { Preferences } from "@/toolkit/preferences";
 import { showApp } from "@/toolkit/testing";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
-vi.mock("@/common/util/push_page_route", { spy: true });
-
 const account = UserAccountManager.instance;
-const messagesTab = 3;
 let phone: Phone;
 
 beforeEach(async () => {
@@ -53,9 +50,8 @@ test("a chat opens over the messages as soon as the messenger knows it, and once
   expect([pageCount(), asked()]).toEqual([2, 2]);
 
   // Two taps on one row are one, so another chat comes later.
-  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 600 });
+  await wait(600);
   await open(8);
-  vi.useRealTimers();
   await expect.poll(currentConversationId).toBe(idOf(8));
   homeKey.context?.navigator.pop();
   await expect.poll(currentConversationId).toBe(idOf(7));
@@ -63,7 +59,6 @@ test("a chat opens over the messages as soon as the messenger knows it, and once
 
 test("no chat opens for a learner who has gone elsewhere meanwhile", async () => {
   await IMManager.instance.login();
-  vi.mocked(openPage).mockClear();
   let isKnown = false;
   answerChats(() => isKnown);
   const opening = open(7);
@@ -71,5 +66,5 @@ test("no chat opens for a learner who has gone elsewhere meanwhile", async () =>
   await homeKey.state?.changeSelectedIndex(4);
   isKnown = true;
   await opening;
-  expect(openPage).not.toHaveBeenCalled();
+  expect(pageCount()).toBe(1);
 });

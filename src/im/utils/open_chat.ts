@@ -1,6 +1,6 @@
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { currentSceneName } from "@/common/util/common_page_observer";
-import { homeKey } from "@/common/util/home_key";
+import { homeKey, messagesTab } from "@/common/util/home_key";
 import { openPage } from "@/common/util/push_page_route";
 import { ConversationListManager } from "@/im/manager/conversation_list_manager";
 import { IMManager } from "@/im/manager/im_manager";
@@ -12,7 +12,6 @@ import { pages } from "@/pages";
 import { textOf } from "@/toolkit/text_of";
 import { wait } from "@/toolkit/timer";
 
-const messagesTab = 3;
 const askPause = 300;
 const patience = 10_000;
 const routePrefix = "chat ";
@@ -49,7 +48,7 @@ export async function openIMChatPageByConversationId(
   }
   const isStillHere = rememberPlace();
   await IMManager.instance.loginCompleter.promise;
-  for (const end = Date.now() + patience; Date.now() < end; await wait(askPause)) {
+  for (const end = performance.now() + patience; performance.now() < end; await wait(askPause)) {
     if (!isStillHere()) return;
     const conversation = await find(conversationId);
     if (!conversation) continue;

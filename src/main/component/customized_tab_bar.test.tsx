@@ -5,16 +5,9 @@ import { showApp } from "@/toolkit/testing";
 import { sleep } from "@/toolkit/testing_touch";
 import { startPhone } from "../../../demo/phone/phone";
 
-const start = 1_800_000_000_000;
+beforeEach(() => startPhone({ frame: false }));
 
-beforeEach(async () => {
-  await startPhone({ frame: false });
-  vi.useFakeTimers({ toFake: ["Date"], now: start });
-});
-
-afterEach(() => {
-  vi.useRealTimers();
-});
+afterEach(() => vi.restoreAllMocks());
 
 test("two quick taps on the selected tab are a double tap, a tap elsewhere parts them", async () => {
   const doubleTaps: unknown[] = [];
@@ -25,13 +18,12 @@ test("two quick taps on the selected tab are a double tap, a tap elsewhere parts
   const bar = <CustomizedTabBar itemNames={names} badges={[]} onTap={(tab) => taps.push(tab)} />;
   const { screen } = await showApp(bar);
   const tapAt = (time: number, tab = 0) => {
-    vi.setSystemTime(start + time);
+    vi.spyOn(performance, "now").mockReturnValue(time);
     screen.querySelectorAll<HTMLElement>("[role=tab]")[tab]?.click();
   };
 
   tapAt(0);
   tapAt(501);
-  tapAt(600);
   tapAt(700, 1);
   tapAt(800);
   await sleep(0);
@@ -39,4 +31,8 @@ test("two quick taps on the selected tab are a double tap, a tap elsewhere parts
   tapAt(1300);
   await sleep(0);
   expect(doubleTaps).toEqual([0]);
+  // What comes too late for a pair begins the next one.
+  for (const time of [2000, 3000, 3200]) tapAt(time);
+  await sleep(0);
+  expect(doubleTaps).toEqual([0, 0]);
 });

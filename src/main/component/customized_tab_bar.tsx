@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { BadgedWidget } from "@/common/component/badge_view";
 import { pale, white } from "@/common/constant/colors";
 import { NotificationCenter } from "@/common/util/notification_center";
-import { Box, Column, Row } from "@/toolkit/layout";
+import { Box, Column, Hairline, Row } from "@/toolkit/layout";
 import { State } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
@@ -44,8 +44,8 @@ export class CustomizedTabBar extends State<CustomizedTabBarProps> {
         color={backgroundColor}
         padding={{ bottom: inset }}
       >
-        <Box height={0.5} color={this.isWhiteBg ? pale : backgroundColor} />
-        <Row flex={1} cross="stretch">
+        <Hairline color={this.isWhiteBg ? pale : backgroundColor} />
+        <Row role="tablist" flex={1} cross="stretch">
           {this.buildEdge(first)}
           {itemNames.map((name, index) => index >= first && this.buildItem(name, index))}
           {this.buildEdge(last)}
@@ -99,10 +99,11 @@ export class CustomizedTabBar extends State<CustomizedTabBarProps> {
       this.props.onTap?.(index);
       return;
     }
-    const now = Date.now();
-    if (last === undefined) this.lastTapTime = now;
-    else if (now - last <= doubleTapTime) {
+    const now = performance.now();
+    if (last !== undefined && now - last <= doubleTapTime) {
       NotificationCenter.instance.postNotificationWithName("tabBarItemDoubleTap", { data: index });
+    } else {
+      this.lastTapTime = now;
     }
   }
 }

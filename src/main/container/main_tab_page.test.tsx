@@ -33,7 +33,11 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-const tabs = () => [...app.screen.querySelectorAll<HTMLElement>("[role=tab]")];
+/** Those of the bar; pages have tabs of their own. */
+const tabs = () =>
+  [...app.screen.querySelectorAll<HTMLElement>("[role=tab]")].filter(({ ariaLabel }) =>
+    ["课程", "背单词", "练口语", "消息", "我的"].includes(ariaLabel ?? ""),
+  );
 const tabNames = () => tabs().map((tab) => tab.textContent);
 const selected = () => tabs().find((tab) => tab.ariaSelected === "true")?.textContent;
 const tap = (name: string) =>
@@ -162,4 +166,14 @@ test("who came back to the words quickly is asked for notifications once", async
   app.navigator.pop();
   await sleep(500);
   expect(app.screen.textContent).not.toContain(guide);
+});
+
+test("when a session expires, what lies above the tabs goes with it", async () => {
+  const account = UserAccountManager.instance;
+  await account.oneKeyLogin();
+  void app.navigator.push(new PageRoute({ builder: () => "bills" }));
+  void app.navigator.push(new DialogRoute({ builder: () => "a question" }));
+  // The host says that nobody is signed in any more.
+  expect(await account.isLoginAsync()).toBe(false);
+  await expect.poll(() => app.navigator.routes.length).toBe(1);
 });

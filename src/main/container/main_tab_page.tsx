@@ -14,6 +14,7 @@ import { ChatStatus, postOnlineStatus } from "@/common/util/chat_http_util";
 import { onCurrentPageChanged, setStatusBarColor } from "@/common/util/common_page_observer";
 import { homeShown } from "@/common/util/home_key";
 import { trackerLaunchDuration } from "@/common/util/launch_duration";
+import { phoneStore } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { tryLogin } from "@/common/util/push_page_route";
 import { byPause } from "@/common/util/tools";
@@ -32,9 +33,9 @@ import { afterFrame } from "@/toolkit/frame";
 import { IndexedStack } from "@/toolkit/indexed_stack";
 import { Box, Stack } from "@/toolkit/layout";
 import { Live } from "@/toolkit/live";
+import { Part } from "@/toolkit/part";
 import { platform } from "@/toolkit/platform";
 import type { LifecycleState } from "@/toolkit/platform_channel";
-import { Preferences } from "@/toolkit/preferences";
 import { PopScope } from "@/toolkit/route_view";
 import { State, ViewKey } from "@/toolkit/state";
 import type { Subscription } from "@/toolkit/stream";
@@ -70,7 +71,7 @@ export class MainPage extends PageRouteAware(SafeState) {
   private lastBuiltIndex = -1;
   private wantsMessages = false;
   private readonly seenTabs = new Set<Tab>();
-  private showRecentlyLearnCourse = true;
+  private readonly showRecentlyLearnCourse = new Live(true);
   private readonly bottomTabsKey = new ViewKey<BottomTabs>();
   private readonly homeTabKey = new ViewKey<HomePage>();
   private readonly speakingTabKey = new ViewKey<ChallengeCardsPage>();
@@ -113,7 +114,6 @@ export class MainPage extends PageRouteAware(SafeState) {
   private onFirstFrame(): void {
     void trackerLaunchDuration();
     DevicePlugin.instance.listenEventChannel();
-    void DevicePlugin.instance.checkIOSDeviceInfo();
     this.own(
       Timer.once(1000, () => {
         this.lifecycle = platform.lifecycleChanges.listen((state) =>
@@ -311,7 +311,7 @@ export class MainPage extends PageRouteAware(SafeState) {
             <IndexedStack viewKey={this.stackKey} index={this.tab} builders={this.tabBuilders} />
           </Box>
           {this.buildOver([Tab.course, Tab.mine], this.buildRecentCourse)}
-          {this.buildOver([Tab.messages], () => pages.VideoChatEntrancePanel({}).view)}
+          {this.buildOver([Tab.messages], buildChatEntrance)}
           <Box left={0} right={0} bottom={0}>
             <BottomTabs
               viewKey={this.bottomTabsKey}
@@ -332,15 +332,15 @@ export class MainPage extends PageRouteAware(SafeState) {
     const isShown = tabs.includes(this.selectedIndex);
     return (
       <div hidden={!isShown} style={{ position: "absolute", left: 0, right: 0, bottom }}>
-        {build()}
+        <Part isFront={() => tabs.includes(this.tab.value)} build={build} />
       </div>
     );
   }
 
   private readonly buildRecentCourse = (): ReactNode => {
-    if (!this.showRecentlyLearnCourse) return null;
+    if (!this.showRecentlyLearnCourse.value) return null;
     const { selectedIndex: currentTabIndex } = this;
-    const onClose = () => this.setState(() => (this.showRecentlyLearnCourse = false));
+    const onClose = () => void (this.showRecentlyLearnCourse.value = false);
     return pages.RecentlyLearnCourseWidget({ currentTabIndex, onClose }).view;
   };
 
@@ -360,6 +360,8 @@ export class MainPage extends PageRouteAware(SafeState) {
   }
 }
 
+const buildChatEntrance = () => pages.VideoChatEntrancePanel({}).view;
+
 interface BottomTabsProps {
   selectedTab: number;
   courseItemHidden: boolean;
@@ -372,7 +374,7 @@ class BottomTabs extends State<BottomTabsProps> {
 
   protected override initState(): void {
     // Earlier versions kept it.
-    void Preferences.instance().then((store) => store.remove("last_center_button_type"));
+    void phoneStore().then((store) => store.remove("last_center_button_type"));
   }
 
   setBadge({ tabIndex, badgeCount = 0 }: { tabIndex: number; badgeCount?: number }): void {

@@ -1,5 +1,7 @@
 import { beforeEach, expect, test } from "vitest";
+import { ShareContentType, ShareManager } from "@/common/manager/share_manager";
 import { QZClipboard } from "@/common/util/clipboard_utils";
+import { learnerStore, nobody, setLearner } from "@/common/util/learner";
 import { LaunchManager } from "@/main/manager/launch_manager";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { platform } from "@/toolkit/platform";
@@ -15,6 +17,7 @@ let clipboard = "";
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
   (await Preferences.instance()).clear();
+  setLearner(nobody);
   phone.answer(platformChannel.name, "readClipboard", () => clipboard);
   phone.answer(platformChannel.name, "writeClipboard", ({ text }: { text: string }) => {
     clipboard = text;
@@ -37,7 +40,7 @@ test("the first start on Android shows no notice, the agreement's update shows o
 });
 
 test("a copied redeem code is taken from the clipboard and its course offered", async () => {
-  clipboard = `送你一门课 ${code} 快来学`;
+  clipboard = `${code}\n`;
   const check = LaunchManager.instance.clipboardDialogCheck();
   await expect.poll(() => screen.textContent).toContain("兑换课程，马上学习");
   expect(clipboard).toBe("");
@@ -45,26 +48,25 @@ test("a copied redeem code is taken from the clipboard and its course offered", 
   expect(await check).toBe(true);
 });
 
-test("a code that cannot be looked up is put back", async () => {
-  clipboard = code;
-  phone.network("none");
-  expect(await LaunchManager.instance.clipboardDialogCheck()).toBe(false);
-  expect(clipboard).toBe(code);
-  phone.network("wifi");
-});
-
-test("a code that the service does not know is asked for once", async () => {
-  clipboard = "ABCD-1234-ABCD-1234";
-  for (let count = 0; count < 2; count++) await LaunchManager.instance.clipboardDialogCheck();
+test.each([
+  ["that cannot be looked up now is asked for again", code, { status: 500 }, 2],
+  ["that the service does not know is asked for once", "ABCD-1234-ABCD-1234", undefined, 1],
+  ["within a longer text is nobody's business", `送你一门课 ${code} 快来学`, undefined, 0],
+])("a code %s, and stays where it is", async (_, text, reply, count) => {
+  clipboard = text;
+  if (reply) phone.respond("GET /qz_pay/v1/redeem_code_info", reply);
+  phone.requests.length = 0;
+  for (let checks = 0; checks < 2; checks++) await LaunchManager.instance.clipboardDialogCheck();
   const requests = phone.requests.filter(({ path }) => path === "/qz_pay/v1/redeem_code_info");
-  expect([clipboard, requests.length]).toEqual(["", 1]);
+  expect([clipboard, requests.length]).toEqual([text, count]);
+  phone.responses.clear();
 });
 
 test.each([
   ["an ordinary text", "下班一起吃饭"],
   ["the learner's own card", "送你一张vuva复活卡【0123456789A】"],
 ])("%s stays where it is", async (_, text) => {
-  await (await Preferences.instance()).setString("invitation_code", "0123456789A");
+  await (await learnerStore()).setString("invitation_code", "0123456789A");
   clipboard = text;
   expect(await LaunchManager.instance.clipboardDialogCheck()).toBe(false);
   expect(clipboard).toBe(text);
@@ -75,4 +77,20 @@ test("what the app itself has copied opens nothing", async () => {
   await QZClipboard.copy(shared);
   await LaunchManager.instance.clipboardDialogCheck();
   expect(await platform.readClipboard()).toBe(shared);
+});
+
+test("a friend's text that cannot be looked up without a network opens the next time", async () => {
+  const link = await ShareManager.instance.getCourseShareModel({
+    courseId: "11",
+    lessonId: undefined,
+    shareContentType: ShareContentType.courseDetail,
+  });
+  clipboard = link?.copyLinkText ?? "";
+  phone.network("none");
+  await LaunchManager.instance.clipboardDialogCheck();
+  expect(clipboard).toContain("打开【Mirelo英语】");
+  phone.network("wifi");
+  void LaunchManager.instance.clipboardDialogCheck();
+  await expect.poll(() => screen.textContent).toContain("查看详情");
+  expect(clipboard).toBe("");
 });

@@ -14,7 +14,8 @@ import {
   isShareToken,
   shortToLongUrl,
 } from "@/main/manager/share_token";
-import { isRedeemToken, showRedeemDialog } from "@/mine/manager/redeem_manager";
+import { redeemCodeIn, showRedeemDialog } from "@/mine/manager/redeem_manager";
+import { findCourseOf } from "@/mine/util/redeem_http_util";
 import { Completer } from "@/toolkit/completer";
 import { platform } from "@/toolkit/platform";
 import { Preferences } from "@/toolkit/preferences";
@@ -107,24 +108,32 @@ async function checkClipboard(): Promise<boolean> {
     if (!QZClipboard.isOwn(text)) await openShared(text);
     return false;
   }
-  const isRedeem = isRedeemToken(text);
-  if (!isRedeem && !isResurrectionCardToken(text)) return false;
+  const redeemCode = redeemCodeIn(text);
+  if (redeemCode === text.trim()) return offerCourseOf(redeemCode);
+  if (!isResurrectionCardToken(text)) return false;
   if (await isSelfResurrectionCardToken(text)) {
     if (appFlags.routedToWordHero) await refuseOwnCard();
     return false;
   }
   await QZClipboard.setData("");
-  if (!isRedeem) return false;
-  const isShown = await showRedeemDialog(text);
-  // Without a network the code would be lost.
-  if (isShown === null && !(await QZClipboard.getData())) await QZClipboard.setData(text);
-  return isShown ?? false;
+  return false;
 }
 
-async function openShared(text: string): Promise<void> {
+/** A code whose course cannot be offered stays on the clipboard. */
+async function offerCourseOf(redeemCode: string): Promise<boolean> {
+  const course = await findCourseOf(redeemCode);
+  if (!course || !canShowDialog()) return false;
   await QZClipboard.setData("");
+  await showRedeemDialog(course);
+  return true;
+}
+
+/** Without a network the text stays on the clipboard for the next time. */
+async function openShared(text: string): Promise<void> {
   const shortUrl = getShortUrlFromToken(text);
   const url = shortUrl && (await shortToLongUrl(shortUrl));
+  if (url === undefined) return;
+  await QZClipboard.setData("");
   if (url) await gotoTargetPageWithToken(url);
 }
 

@@ -2,13 +2,13 @@ import { hosts } from "@/common/constant/hosts";
 import { loadCourse } from "@/common/manager/course_detail_manager";
 import { type CourseDetail, getLessonFromLessonID } from "@/common/model/course_detail";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
-import { askFor, get } from "@/common/util/http_util";
+import { ask, get, isRefusal, readReply } from "@/common/util/http_util";
 import { acceptVideoChatInvite } from "@/common/util/upper_services";
-import { courseIdOf } from "@/course/util/find_lesson";
+import { courseIdOf } from "@/course/manager/course_manager";
 import { gotoClassOrChallengePageIfNeeded, gotoCourseDetailPage } from "@/course/util/tools";
 import { showTokenDialog } from "@/mine/component/token_dialog";
 import { Alog } from "@/packages/zr_alog/alog";
-import { asText, type JsonMap } from "@/toolkit/json";
+import { asText } from "@/toolkit/json";
 
 const tag = "share manager";
 const log = (message: string) => void Alog.info(tag, message);
@@ -37,15 +37,16 @@ function isShortLink(link: string): boolean {
   return homes.some((home) => withoutScheme(link).startsWith(`${withoutScheme(home)}/s/`));
 }
 
-/** What a short link of the app's stands for; any other link stands for itself. */
-export async function shortToLongUrl(shortUrl: string): Promise<string | null> {
+/**
+ * What a short link of the app's stands for; any other link stands for itself. Null for one that the
+ * service does not know, undefined when it has not answered.
+ */
+export async function shortToLongUrl(shortUrl: string): Promise<string | null | undefined> {
   if (!isShortLink(shortUrl)) return shortUrl;
-  const read = ({ long_url }: JsonMap) => {
-    const url = asText(long_url);
-    return url ? { url } : undefined;
-  };
-  const answer = await askFor(get, "/qz_course/v1/long_url", read, { short_url: shortUrl });
-  return typeof answer === "string" ? null : answer.url;
+  const reply = await ask(get, "/qz_course/v1/long_url", { short_url: shortUrl });
+  if (isRefusal(reply)) return null;
+  const url = readReply(reply, ({ long_url }) => ({ text: asText(long_url) }));
+  return typeof url === "string" ? undefined : url.text || null;
 }
 
 /** Opens what a shared link names. Answers true only for an accepted call. */

@@ -1,6 +1,7 @@
 import { currentCall } from "@/chat/manager/current_call";
 import { GameProgressManager } from "@/chat/manager/game_progress_manager";
-import { acceptVideoChatInvite, hasMatched, startVideoChatByCalling } from "@/chat/util/chat_tools";
+import { acceptVideoChatInvite } from "@/chat/util/accept_invite";
+import { hasMatched, startVideoChatByCalling } from "@/chat/util/chat_tools";
 import { openPage } from "@/common/util/push_page_route";
 import { type ImServices, imServices } from "@/im/utils/im_services";
 import { pages } from "@/pages";
@@ -14,21 +15,22 @@ const callServices: ImServices = {
   startVideoChatByCalling,
   acceptVideoChatInvite,
 
-  async inviteFriend({ targetUser, friendInfo, enterFrom, closePicker }) {
+  async inviteFriend({ targetUser, enterFrom, closePicker }) {
     if (hasMatched() && !(await mayLeaveCall())) return;
     const games = GameProgressManager.instance;
     const invitation = ++invitations;
-    games.executeWhenPartnerTopicUnlock(friendInfo?.userId ?? targetUser.userId, () => {
+    void games.executeWhenPartnerTopicUnlock(targetUser.userId, () => {
       if (invitation !== invitations || !closePicker()) return;
       if (hasMatched()) currentCall.value?.resetChatState({ popDialog: false });
-      const { topicId, star } = this.currentTopic() ?? {};
-      void startVideoChatByCalling({ targetUser, friendInfo, enterFrom, topicId, star });
+      const { topic, cardIndex } = games;
+      const chosen = { topicId: topic?.id, star: topic && cardIndex + 1 };
+      void startVideoChatByCalling({ targetUser, enterFrom, ...chosen });
     });
   },
 
   currentTopic() {
-    const { topic, cardIndex } = GameProgressManager.instance;
-    return topic?.id === undefined ? undefined : { topicId: topic.id, star: cardIndex + 1 };
+    const { topic } = GameProgressManager.instance;
+    return topic?.id === undefined ? undefined : { topicId: topic.id, star: topic.star };
   },
 
   openFriendDetail: (args) => openPage<boolean>(pages.FriendDetailPage(args)),

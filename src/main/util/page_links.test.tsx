@@ -3,42 +3,33 @@ import { webViewChannel } from "@/channels/web_view";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { homeKey } from "@/common/util/home_key";
 import { showCommonDialog } from "@/common/util/ui_utils";
-import { gotoClassOrChallengePageIfNeeded, gotoCourseDetailPage } from "@/course/util/tools";
 import { imServices } from "@/im/utils/im_services";
 import { MainPage } from "@/main/container/main_tab_page";
-import { showHome } from "@/main/testing_home";
+import { openedPages, showHome } from "@/main/testing_home";
 import { openPageByUrl } from "@/main/util/page_links";
 import { showApp } from "@/toolkit/testing";
+import { sleep } from "@/toolkit/testing_touch";
 import { WordHeroManager } from "@/word/manager/word_hero_manager";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
-vi.mock("@/course/util/tools", { spy: true });
-
 let phone: Phone;
-const opened: unknown[] = [];
+let webPages: string[];
 
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await showHome();
   UserAccountManager.instance.initUserAccount();
-  opened.length = 0;
-  vi.mocked(gotoCourseDetailPage).mockImplementation(
-    async (id) => void opened.push(["course", id]),
-  );
-  vi.mocked(gotoClassOrChallengePageIfNeeded).mockImplementation(
-    async (id) => void opened.push(["lesson", id]),
-  );
+  webPages = [];
   phone.answer(webViewChannel.name, "openWebView", ({ url }: { url: string }) => {
-    opened.push(url);
+    webPages.push(url);
   });
 });
 
 const page = (url: string) => `WebViewPage?title=T&url=${encodeURIComponent(url)}`;
 
 test.each([
-  ["CourseDetailPage?courseId= 12 &x", [["course", "12"]]],
-  ["DuetChallengePage?lessonId=3", [["lesson", "3"]]],
-  [page("https://a.example/b?c=1&d=2"), ["https://a.example/b?c=1&d=2"]],
+  ["CourseDetailPage?courseId= 12 &x", [{ name: "CourseDetailPage", courseId: "12" }]],
+  ["DuetChallengePage?lessonId=1201", [{ name: "ClassDetailPage", directly: "challenge" }]],
   [page("javascript:alert(1)"), []],
   [page("intent://x"), []],
   ["WebViewPage?url=%E0%A4%A", []],
@@ -47,15 +38,28 @@ test.each([
   ["WordHeroPage", []],
 ])("%s", async (link, expected) => {
   await openPageByUrl(`plorbkit1555://${link}`, { enterFrom: "message_system" });
-  await new Promise((resolve) => setTimeout(resolve, 10));
-  expect(opened).toEqual(expected);
+  await expect.poll(openedPages).toMatchObject(expected);
+  await sleep(10);
+  expect(openedPages()).toHaveLength(expected.length);
+  expect(webPages).toEqual([]);
 });
 
-test("who comes for the live quiz after its last event is told so", async () => {
+test("a web page opens in the host's own window", async () => {
+  const url = "https://a.example/b?c=1&d=2";
+  await openPageByUrl(`plorbkit1555://${page(url)}`, { enterFrom: "message_system" });
+  await expect.poll(() => webPages).toEqual([url]);
+});
+
+test("who comes for the live quiz is told when there is none, but not before a look", async () => {
+  const manager = WordHeroManager.instance;
+  manager.heroEvents = [];
+  const come = () => openPageByUrl("plorbkit1555://WordHeroPage", { enterFrom: "notification" });
+  await come();
+  await expect.poll(() => manager.hasEvents).toBe(true);
+  expect(document.body.textContent).not.toContain("vuva活动已下线");
   const data = { timestamp: 1, events: [] };
   phone.respond("GET /qz_word/v1/event", { body: { code: 0, data } });
-  await WordHeroManager.instance.fetchWordHeroEvents();
-  await openPageByUrl("plorbkit1555://WordHeroPage", { enterFrom: "notification" });
+  await come();
   await expect.poll(() => document.body.textContent).toContain("vuva活动已下线");
 });
 
@@ -104,9 +108,9 @@ test.each([
   void openPageByUrl("plorbkit1555://MyTabPage", { enterFrom: "notification" });
   void openPageByUrl(`plorbkit1555://${page("https://a.example")}`, { enterFrom: "notification" });
   await new Promise((resolve) => setTimeout(resolve, 50));
-  expect([answer, homeKey.state?.selectedIndex, opened]).toEqual([undefined, 2, []]);
+  expect([answer, homeKey.state?.selectedIndex, webPages]).toEqual([undefined, 2, []]);
 
   context?.navigator.pop("立即更新");
   await expect.poll(() => homeKey.state?.selectedIndex).toBe(4);
-  expect([answer, opened]).toEqual(["立即更新", ["https://a.example"]]);
+  expect([answer, webPages]).toEqual(["立即更新", ["https://a.example"]]);
 });

@@ -164,8 +164,8 @@ function openWebPage({ url: address = "", title = "" }: Params): unknown {
 /** The learner finds the live quiz in her wallet. */
 async function lookForHeroEvents(): Promise<void> {
   const manager = WordHeroManager.instance;
-  await manager.eventsReadyCompleter.promise;
-  if (!manager.hasEvents) QZToast.showToast("vuva活动已下线");
+  const failure = await manager.refreshSchedule();
+  if (!manager.hasEvents) QZToast.showToast(failure ?? "vuva活动已下线");
 }
 
 function decode(text: string): string {

@@ -11,6 +11,7 @@ import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const showAuthView = 4;
 const inVerify = 8;
+const inTransaction = 2;
 let phone: Phone;
 let screen: HTMLElement;
 
@@ -26,6 +27,7 @@ async function open(): Promise<void> {
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
+  await platform.start(async () => false);
   vi.spyOn(platform, "isIOS", "get").mockReturnValue(true);
   ({ screen } = await showHome());
 });
@@ -48,4 +50,17 @@ test("until a purchase has ended there is no second one, also on a page opened a
   await expect.poll(text).toContain("支付中，请耐心等待");
   expect(purchases()).toHaveLength(1);
   await expect.poll(() => buttonOf(screen, "确认充值").ariaDisabled).toBeNull();
+});
+
+test("a store that never answers is given up by whoever comes back to the app", async () => {
+  phone.answer(payChannel.name, "buyIAPProduct", () => new Promise(() => {}));
+  await open();
+  buttonOf(screen, "确认充值").click();
+  await expect.poll(text).toContain("请求中...");
+  phone.emit(payEvents, inTransaction);
+  await expect.poll(text).toContain("购买中...");
+  phone.lifecycle("paused");
+  phone.lifecycle("resumed");
+  await expect.poll(text).not.toContain("购买中...");
+  expect(buttonOf(screen, "确认充值").ariaDisabled).toBeNull();
 });

@@ -15,15 +15,17 @@ import type { Product } from "@/pay/model/product";
 import { type IAPPayResponse, PayPlugin } from "@/pay/plugin/pay_plugin";
 import { outcomeText } from "@/pay/utils/outcome_text";
 import { getProductsList } from "@/pay/utils/pay_http_util";
+import { Completer } from "@/toolkit/completer";
 import { Box, Row } from "@/toolkit/layout";
 import { Live } from "@/toolkit/live";
 import { platform } from "@/toolkit/platform";
 import { ScrollView } from "@/toolkit/scroll_view";
-import type { Subscription } from "@/toolkit/stream";
 import { Text } from "@/toolkit/text";
+import { Timer } from "@/toolkit/timer";
 
 const tag = "BalancePageTag";
 const enterFrom = "mine_banlance";
+const longestPurchase = 120_000;
 
 /** One top-up at a time, also when the page has been left and opened again meanwhile. */
 const isPaying = new Live(false);
@@ -32,20 +34,18 @@ const isPaying = new Live(false);
 export class BalanceRechargeWidget extends SafeState {
   private products: Product[] | undefined;
   private selectedIndex = 0;
-  private purchaseStates: Subscription | undefined;
 
   protected override initState(): void {
     super.initState();
     void this.loadProducts();
+    this.whenNetworkConnected(() => {
+      if (!this.products) void this.loadProducts();
+    });
   }
 
   private async loadProducts(): Promise<void> {
     const products = await getProductsList();
-    if (typeof products === "string") {
-      void Alog.error(tag, `fetch products list error: ${products}`);
-    } else {
-      this.setState(() => (this.products = products));
-    }
+    if (typeof products !== "string") this.setState(() => (this.products = products));
   }
 
   private async tapPay(): Promise<void> {
@@ -70,29 +70,17 @@ export class BalanceRechargeWidget extends SafeState {
   }
 
   private async buy(product: Product): Promise<void> {
-    this.purchaseStates ??= showPurchaseStates();
+    const states = this.own(showPurchaseStates());
     QZToast.showProgressHud("请求中...");
     const iapIDs = this.products?.flatMap(({ iapId }) => iapId ?? []) ?? [];
-    const result = await PayPlugin.instance
+    const purchase = PayPlugin.instance
       .buyIAPProduct({ product, iapIDs, enterFrom })
       .catch((): IAPPayResponse => ({ resultType: "fetch_product_error" }));
-    const { resultType } = result;
-    const msg = result.msg || outcomeText(resultType);
-    const duration = QZToast.middleShowDuration;
-    if (resultType === "cancel") {
-      QZToast.dismissHud();
-    } else if (resultType === "success") {
-      void Alog.info(tag, "购买成功");
-      QZToast.showHud("充值成功", { duration });
-    } else {
-      void Alog.error(tag, `购买失败 ${msg}`);
-      QZToast.showHud(msg, { duration });
-    }
-  }
-
-  protected override dispose(): void {
-    this.purchaseStates?.cancel();
-    super.dispose();
+    const outcome = await whileWaiting(purchase);
+    states.cancel();
+    if (outcome) return tellOutcome(outcome);
+    QZToast.dismissHud();
+    void purchase.then(tellOutcome);
   }
 
   protected build(): ReactNode {
@@ -145,6 +133,27 @@ export class BalanceRechargeWidget extends SafeState {
       </ScrollView>
     );
   }
+}
+
+/** The store may never answer: whoever comes back to the app, or has waited long, goes on. */
+async function whileWaiting<T>(purchase: Promise<T>): Promise<T | undefined> {
+  const hasLeft = new Completer<undefined>();
+  const goOn = () => hasLeft.complete(undefined);
+  const stop = platform.isInForeground.listen((isBack) => isBack && goOn());
+  const timer = Timer.once(longestPurchase, goOn);
+  try {
+    return await Promise.race([purchase, hasLeft.promise]);
+  } finally {
+    stop();
+    timer.cancel();
+  }
+}
+
+function tellOutcome({ resultType, msg }: IAPPayResponse): void {
+  if (resultType === "cancel") return QZToast.dismissHud();
+  const text = resultType === "success" ? "充值成功" : msg || outcomeText(resultType);
+  void Alog.info(tag, `购买结果 ${text}`);
+  QZToast.showHud(text, { duration: QZToast.middleShowDuration });
 }
 
 function Title({ children }: { children: ReactNode }) {

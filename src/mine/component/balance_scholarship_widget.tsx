@@ -6,18 +6,17 @@ import { CentredProgress } from "@/common/component/customized_progress_indicato
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
 import { dark, grey } from "@/common/constant/colors";
-import { ask, get } from "@/common/util/http_util";
+import { askFor, get } from "@/common/util/http_util";
+import { watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { openPage } from "@/common/util/push_page_route";
 import { goLatestChallengePage } from "@/course/util/tools";
-import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
 import { Image } from "@/toolkit/image";
-import { isMap } from "@/toolkit/json";
+import type { JsonMap } from "@/toolkit/json";
 import { Box, Column, Row } from "@/toolkit/layout";
 import { ScrollView } from "@/toolkit/scroll_view";
 import { Text } from "@/toolkit/text";
-import { textOf } from "@/toolkit/text_of";
 import { wait } from "@/toolkit/timer";
 import { WordHeroManager } from "@/word/manager/word_hero_manager";
 import { wordTab } from "@/word/manager/word_tab";
@@ -36,17 +35,22 @@ interface Task {
 const enterFrom = "red_packet_page";
 const shortestProgress = 300;
 
+function readReceived({ has_learn_red_packet: learning, has_review_red_packet: review }: JsonMap) {
+  if (learning == null || review == null) return undefined;
+  return { learning: learning !== 1, review: review !== 1 };
+}
+
 /** What earns scholarship. */
 export class BalanceScholarshipWidget extends SafeState<{ enterFrom: string }> {
   private isLoading = true;
-  private hasLearnt = false;
-  private hasReviewed = false;
-  private loads = 0;
+  /** Which of today's packets the learner has. */
+  private received = { learning: false, review: false };
 
   protected override initState(): void {
     super.initState();
     const center = NotificationCenter.instance;
     this.observeLoginStatusChange(() => void this.loadRedPacketData());
+    center.addObserverWithName(this, "appReturned", () => void this.loadRedPacketData());
     center.addObserverWithName(this, "heroEventsFetched", this.updateUI);
     center.addObserverWithName(this, "chatPlanChanged", this.updateUI);
     void this.load();
@@ -62,20 +66,9 @@ export class BalanceScholarshipWidget extends SafeState<{ enterFrom: string }> {
   }
 
   private async loadRedPacketData(): Promise<void> {
-    const load = ++this.loads;
-    const reply = await ask(get, "/qz_pay/v1/study_plan_red_packet");
-    // Another learner may have signed in meanwhile.
-    if (load !== this.loads) return;
-    if (typeof reply === "string" || reply.code !== 0) {
-      const reason = typeof reply === "string" ? `获取红包状态失败：${reply}` : "返回数据错误";
-      void Alog.error("BalancePageTag", textOf(reason));
-      return;
-    }
-    const data = isMap(reply.data) ? reply.data : {};
-    this.setState(() => {
-      this.hasLearnt = data.has_learn_red_packet !== 1;
-      this.hasReviewed = data.has_review_red_packet !== 1;
-    });
+    const isHere = watchLearner();
+    const received = await askFor(get, "/qz_pay/v1/study_plan_red_packet", readReceived);
+    if (typeof received !== "string" && isHere()) this.setState(() => (this.received = received));
   }
 
   private get tasks(): Task[] {
@@ -93,7 +86,7 @@ export class BalanceScholarshipWidget extends SafeState<{ enterFrom: string }> {
       subtitle: "完成今日练口语学习计划",
       action: plan.hasAcquiredRedPacket ? undefined : todo,
       open: () => {
-        if (hasPlan) openVideoChatPage({ autoMatch: true, enterFrom });
+        if (hasPlan) void openVideoChatPage({ autoMatch: true, enterFrom });
         else void showPlanDialog();
       },
     };
@@ -106,7 +99,7 @@ export class BalanceScholarshipWidget extends SafeState<{ enterFrom: string }> {
       icon: "images/word_feed/ic_learning_scholarship.png",
       title: "背单词红包",
       subtitle: "完成今日学习计划",
-      action: this.hasLearnt ? undefined : todo,
+      action: this.received.learning ? undefined : todo,
       open: () => {
         if (!hasPlan) {
           void openPage(pages.PlanModifyPage({ enterFrom })).then(this.updateUI);
@@ -122,7 +115,7 @@ export class BalanceScholarshipWidget extends SafeState<{ enterFrom: string }> {
       icon: "images/word_feed/ic_review_scholarship.png",
       title: "复习红包",
       subtitle: "完成今日复习",
-      action: this.hasReviewed ? undefined : "去复习",
+      action: this.received.review ? undefined : "去复习",
       open: () => void this.openReview(),
     };
   }

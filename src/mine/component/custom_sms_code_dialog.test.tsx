@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { accountChannel, type AccountReply } from "@/channels/account";
 import { homeKey } from "@/common/util/home_key";
+import { learnerStore, setLearner } from "@/common/util/learner";
 import { showCommonDialog } from "@/common/util/ui_utils";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { CustomSMSCodeDialog } from "@/mine/component/custom_sms_code_dialog";
 import { Completer } from "@/toolkit/completer";
-import { Preferences } from "@/toolkit/preferences";
 import { nextFrame } from "@/toolkit/testing";
 import { sleep } from "@/toolkit/testing_touch";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
@@ -17,7 +17,8 @@ let answer: unknown;
 
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
-  await (await Preferences.instance()).remove("withdraw_date");
+  setLearner("anna");
+  (await learnerStore()).clear();
   ({ screen } = await showHome());
   answer = "none yet";
   const child = <CustomSMSCodeDialog mobile="13800138000" areaCode="+86" />;
@@ -72,13 +73,23 @@ test("a code typed during a check is checked after it", async () => {
   await expect.poll(() => answer).toBe(true);
 });
 
-test("two quick taps send two codes but count the seconds once", async () => {
+test("the delete key takes the last digit, also after a tap among them", async () => {
+  await type("124");
+  const input = screen.querySelector("input")!;
+  input.setSelectionRange(1, 1);
+  await expect.poll(() => input.selectionStart).toBe(3);
+  document.execCommand("delete");
+  expect(input.value).toBe("12");
+  buttonOf(screen, "关闭").click();
+});
+
+test("two quick taps send one code", async () => {
   const button = buttonOf(screen, "发送验证码");
   button.click();
   button.click();
   await expect.poll(() => screen.textContent).toContain("60后重新发送");
   const sent = phone.calls.filter(({ method }) => method === "sendNormalAuthCode");
-  expect(sent).toHaveLength(2);
+  expect(sent).toHaveLength(1);
   await sleep(1300);
   expect(screen.textContent).toContain("59后重新发送");
 });

@@ -9,6 +9,7 @@ import {
   type AccountOperationResponse,
   AccountOperationResult,
 } from "@/common/model/account_operation_response";
+import { oneAtATime } from "@/common/util/one_at_a_time";
 import "@/mine/component/custom_sms_code_dialog.css";
 import { WithdrawManager } from "@/mine/manager/withdraw_manager";
 import { Image } from "@/toolkit/image";
@@ -34,12 +35,25 @@ const codePause = 60;
  */
 export class CustomSMSCodeDialog extends SafeState<CustomSMSCodeDialogProps> {
   private readonly field = new ViewKey<TextField>();
+  private readonly oneSending = oneAtATime();
   private code = "";
   private hasFocus = false;
   private isVerifying = false;
   private secondsLeft = 0;
   private countDown: Timer | undefined;
   private error: string | undefined;
+
+  protected override initState(): void {
+    super.initState();
+    document.addEventListener("selectionchange", this.keepCaretAtEnd);
+    this.own(() => document.removeEventListener("selectionchange", this.keepCaretAtEnd));
+  }
+
+  /** There the drawn one stands; a tap on a box would leave the field's own among the digits. */
+  private readonly keepCaretAtEnd = (): void => {
+    const field = this.field.state;
+    if (field?.hasFocus) field.select(codeLength);
+  };
 
   private get maskedMobile(): string {
     const { mobile } = this.props;
@@ -60,7 +74,6 @@ export class CustomSMSCodeDialog extends SafeState<CustomSMSCodeDialogProps> {
   }
 
   private startCountDown(): void {
-    // Two taps can have sent two codes.
     this.countDown?.cancel();
     this.setState(() => (this.secondsLeft = codePause));
     const end = performance.now() + codePause * 1000;
@@ -170,7 +183,7 @@ export class CustomSMSCodeDialog extends SafeState<CustomSMSCodeDialogProps> {
         titleWidget={
           this.isVerifying ? <CustomActivityIndicator lineColor={0xffd1d1d1} /> : undefined
         }
-        onTap={() => void this.send()}
+        onTap={() => void this.oneSending(() => this.send())}
       />
     );
   }

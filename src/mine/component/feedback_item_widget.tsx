@@ -3,8 +3,9 @@ import { QZCircleAvatar } from "@/common/component/qz_circle_avatar";
 import { dark } from "@/common/constant/colors";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { defaultAvatarUrl } from "@/common/model/user";
-import { isRedeemToken, showRedeemDialog } from "@/mine/manager/redeem_manager";
+import { redeemCodeIn, showRedeemDialog } from "@/mine/manager/redeem_manager";
 import { type FeedbackItem, type FeedbackPicture, FeedbackType } from "@/mine/model/feedback_item";
+import { findCourseOf } from "@/mine/util/redeem_http_util";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { Box, Column, Row } from "@/toolkit/layout";
 import { platform } from "@/toolkit/platform";
@@ -19,7 +20,7 @@ const bubblePadding = 12;
 
 /** One entry of the conversation: the service speaks from the left. */
 export function FeedbackItemWidget({ feedbackItem }: { feedbackItem: FeedbackItem }) {
-  const { type, dateText, timeText } = feedbackItem;
+  const { type, timeText } = feedbackItem;
   const isReply = type === FeedbackType.reply;
   const avatar = (
     <QZCircleAvatar
@@ -30,7 +31,7 @@ export function FeedbackItemWidget({ feedbackItem }: { feedbackItem: FeedbackIte
   return (
     <Column cross="stretch" gap={10} padding={{ vertical: 10 }}>
       <Text size={11} color={0xff6f6f6f} align="center">
-        {`${dateText} ${timeText}`}
+        {timeText}
       </Text>
       <Row
         cross="start"
@@ -50,9 +51,11 @@ function Bubble({ item, isReply }: { item: FeedbackItem; isReply: boolean }) {
   const { content, pictures } = item;
   const { screen } = useViewContext();
   const most = screen.width - avatarSize - gap - edge - free;
-  const copy = () => {
+  const copy = async () => {
     void platform.writeClipboard(content);
-    if (isRedeemToken(content)) void showRedeemDialog(content);
+    const redeemCode = redeemCodeIn(content);
+    const course = redeemCode && (await findCourseOf(redeemCode));
+    if (course) void showRedeemDialog(course);
   };
   return (
     <Box
@@ -63,7 +66,7 @@ function Bubble({ item, isReply }: { item: FeedbackItem; isReply: boolean }) {
       border={{ width: 0.5, color: isReply ? 0xfff2f2f2 : 0xffdedede }}
     >
       <Column cross={isReply ? "start" : "end"}>
-        <CustomTooltip message="复制" preferBelow={false} onTap={copy}>
+        <CustomTooltip message="复制" preferBelow={false} onTap={() => void copy()}>
           <Text size={14} color={isReply ? dark : 0xff444444} maxLines={99}>
             {content}
           </Text>

@@ -12,6 +12,9 @@ interface LetterIndexProps {
 }
 
 const itemHeight = 16;
+const letterSize = 13;
+const beside = 8;
+export const letterIndexWidth = letterSize + 2 * beside;
 const leastMove = 4;
 
 /** The letters of a long list, to tap and to run a finger over. */
@@ -64,11 +67,11 @@ export function LetterIndex({ letters, current, onSelect }: LetterIndexProps) {
 
 function Letter({ isCurrent, children }: { isCurrent: boolean; children: ReactNode }) {
   return (
-    <Box height={itemHeight} padding={{ horizontal: 8 }} align="center">
+    <Box height={itemHeight} padding={{ horizontal: beside }} align="center">
       <Box
-        width={13}
-        height={13}
-        radius={6.5}
+        width={letterSize}
+        height={letterSize}
+        radius={letterSize / 2}
         color={isCurrent ? 0xff000000 : undefined}
         align="center"
       >

@@ -1,5 +1,6 @@
 import { CustomActivityIndicator } from "@/common/component/custom_activity_indicator";
 import { CustomizedButton } from "@/common/component/customized_button";
+import { SafeState } from "@/common/component/safe_state";
 import { grey } from "@/common/constant/colors";
 import { openPage } from "@/common/util/push_page_route";
 import { checkNeedSupplement } from "@/mine/util/profile_supplement_util";
@@ -19,11 +20,27 @@ export interface LoginViewProps {
 
 export const tipText = "请先勾选同意再登录";
 
-/** Has somebody who has just signed in complete the profile where that is needed. */
-export async function completeProfile(props: Omit<LoginViewProps, "checkProfile">): Promise<void> {
-  const supplement = { ...props, fromLogin: true };
-  if (!(await checkNeedSupplement(supplement))) return;
-  await openPage(pages.ProfileSupplementPage(supplement));
+/** What a sign-in page shows. The page makes way as soon as somebody has signed in elsewhere. */
+export abstract class LoginView<P extends LoginViewProps> extends SafeState<P> {
+  /** While the page itself signs in. */
+  protected isBusy = false;
+
+  protected override initState(): void {
+    super.initState();
+    this.observeLoginStatusChange((isLogin) => {
+      if (isLogin && !this.isBusy) this.context.route?.close(true);
+    });
+  }
+
+  /** Whoever has just signed in completes the profile first where that is needed. */
+  protected async leaveSignedIn(): Promise<void> {
+    const { enterFrom, fromVideoChat, checkProfile } = this.props;
+    const supplement = { enterFrom, fromVideoChat, fromLogin: true };
+    if (checkProfile && (await checkNeedSupplement(supplement))) {
+      await openPage(pages.ProfileSupplementPage(supplement));
+    }
+    if (this.mounted) this.context.route?.close(true);
+  }
 }
 
 export function LoginTitleBar() {

@@ -1,9 +1,11 @@
+import type { ReactNode } from "react";
 import { englishLevelState } from "@/chat/component/topic/english_level_services";
 import { QZCircleAvatar } from "@/common/component/qz_circle_avatar";
 import { yellow } from "@/common/constant/colors";
 import { defaultAvatarUrl, type User } from "@/common/model/user";
 import { uploadAvatar } from "@/mine/util/upload_avatar";
 import { Box, Column, Row, Stack } from "@/toolkit/layout";
+import { State } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 
@@ -36,7 +38,7 @@ export function MineHeader({ isLogin, user, onTap }: MineHeaderProps) {
           <Text size={22} weight={600} maxLines={1}>
             {name}
           </Text>
-          {englishLevelState.userEnglishLevel > 0 && <EnglishTitle />}
+          <EnglishTitle />
         </Column>
       </Row>
     </Tap>
@@ -45,19 +47,23 @@ export function MineHeader({ isLogin, user, onTap }: MineHeaderProps) {
 
 const titles = ["萌新", "萌新", "小白", "进阶", "优秀", "高手", "王者"];
 
-function EnglishTitle() {
-  const title = titles[englishLevelState.userEnglishLevel] ?? titles.at(-1);
-  const showRules = async () => {
-    const cards = await import("@/chat/component/topic/english_level_cards");
-    void cards.showEnglishLevelCards();
-  };
-  return (
-    <Tap padding={{ vertical: 4 }} onTap={() => void showRules()}>
-      <Text size={14} maxLines={1}>
-        当前头衔：{title}（查看规则）
-      </Text>
-    </Tap>
-  );
+/** None until the learner's level is known. */
+class EnglishTitle extends State {
+  protected build(): ReactNode {
+    const { userEnglishLevel: level } = englishLevelState;
+    const showRules = async () => {
+      const cards = await import("@/chat/component/topic/english_level_cards");
+      void cards.showEnglishLevelCards();
+    };
+    if (level === 0) return null;
+    return (
+      <Tap padding={{ vertical: 4 }} onTap={() => void showRules()}>
+        <Text size={14} maxLines={1}>
+          当前头衔：{titles[level] ?? titles.at(-1)}（查看规则）
+        </Text>
+      </Tap>
+    );
+  }
 }
 
 function UploadLabel() {

@@ -9,11 +9,11 @@ import { AppSettingManager } from "@/common/manager/app_setting_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { LogConfigPlugin } from "@/common/plugin/log_config_plugin";
 import { homeKey } from "@/common/util/home_key";
+import { phoneStore } from "@/common/util/learner";
 import { showCommonDialog } from "@/common/util/ui_utils";
 import { signOut } from "@/mine/util/sign_out";
-import { Box, Column } from "@/toolkit/layout";
+import { Box, Column, Hairline } from "@/toolkit/layout";
 import { platform } from "@/toolkit/platform";
-import { Preferences } from "@/toolkit/preferences";
 import { TextField } from "@/toolkit/text_field";
 
 const confirm = "确认";
@@ -24,7 +24,7 @@ export class AdvancedSettingsPage extends SafeState {
 
   protected override dispose(): void {
     const { region } = this;
-    void Preferences.instance().then((preferences) => preferences.setString("fake_ip", region));
+    void phoneStore().then((store) => store.setString("fake_ip", region));
     super.dispose();
   }
 
@@ -96,7 +96,7 @@ export class AdvancedSettingsPage extends SafeState {
             size={17}
             onChanged={(text) => (this.region = text)}
           />
-          <Box height={0.5} margin={{ top: 8 }} color={0xffdedede} />
+          <Hairline margin={{ top: 8 }} color={0xffdedede} />
         </Box>
       </Column>
     );

@@ -3,7 +3,7 @@ import { CustomListScrollPhysics } from "@/common/component/custom_scroll_physic
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { SafeState } from "@/common/component/safe_state";
 import { dark, grey, pale } from "@/common/constant/colors";
-import { LetterIndex } from "@/mine/component/letter_index";
+import { LetterIndex, letterIndexWidth } from "@/mine/component/letter_index";
 import { type AreaCode, type AreaGroup, loadAreaCodes } from "@/mine/model/area_code";
 import { Box, Column, Stack } from "@/toolkit/layout";
 import { ListRows } from "@/toolkit/list_view";
@@ -99,7 +99,7 @@ export class AreaSelectPage extends SafeState {
       <Box height={rowHeight - lineHeight} padding={{ left: 16 }} align="left">
         <Text size={16} color={dark}>{`${name} +${code}`}</Text>
       </Box>
-      <Box height={lineHeight} margin={{ left: 16 }} color={pale} />
+      <Box height={lineHeight} margin={{ left: 16, right: letterIndexWidth }} color={pale} />
     </Tap>
   );
 }

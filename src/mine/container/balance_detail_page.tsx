@@ -12,10 +12,10 @@ import type { Bill } from "@/common/model/bill";
 import { yuan } from "@/common/util/number_text";
 import type { PageStatus } from "@/common/util/page_status";
 import { gotoChallengePageById } from "@/common/util/upper_services";
-import { courseIdOf } from "@/course/util/find_lesson";
+import { courseIdOf } from "@/course/manager/course_manager";
 import { gotoCourseDetailPage } from "@/course/util/tools";
 import { Curves } from "@/toolkit/animation";
-import { Box, Column, Row } from "@/toolkit/layout";
+import { Box, Column, Hairline, Row } from "@/toolkit/layout";
 import { ListRows } from "@/toolkit/list_view";
 import { Pager } from "@/toolkit/pager";
 import { ScrollView } from "@/toolkit/scroll_view";
@@ -88,13 +88,13 @@ export class BalanceDetailPage extends SafeState<BalanceDetailPageArgs> {
   private buildTabs(): ReactNode {
     return (
       <>
-        <Box height={0.5} color={pale} />
-        <Row height={53} main="center">
+        <Hairline color={pale} />
+        <Row role="tablist" height={53} main="center">
           {this.buildTab(BalanceViewType.balance)}
           <Box width={1} height={15} color={dark} />
           {this.buildTab(BalanceViewType.scholarship)}
         </Row>
-        <Box height={0.5} color={pale} />
+        <Hairline color={pale} />
       </>
     );
   }
@@ -174,7 +174,7 @@ function BillWidget({ bill, onTap }: { bill: Bill; onTap: () => void }) {
         }
         onTap={onTap}
       />
-      <Box height={0.5} margin={{ horizontal: 15 }} color={pale} />
+      <Hairline margin={{ horizontal: 15 }} color={pale} />
     </>
   );
 }

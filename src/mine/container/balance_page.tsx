@@ -26,7 +26,7 @@ import { Text } from "@/toolkit/text";
 interface BalancePageArgs {
   viewType: BalanceViewType;
   enterFrom: string;
-  /** What the opener shows, in fen. */
+  /** What the opener shows. */
   initBalance?: number | undefined;
   initScholarship?: number | undefined;
 }
@@ -155,7 +155,7 @@ export class BalancePage extends SafeState<BalancePageArgs> {
       );
     }
     return (
-      <Row color={yellow} padding={{ top: 24 }}>
+      <Row role="tablist" color={yellow} padding={{ top: 24 }}>
         {this.buildTab(BalanceViewType.balance, "学习币", this.balance, unit)}
         {this.buildTab(BalanceViewType.scholarship, "奖学金", this.scholarship, "元")}
       </Row>

@@ -46,7 +46,7 @@ export class CreditDetailContainerPage extends SafeState {
   private buildBoth(): ReactNode {
     return (
       <>
-        <Row main="center" gap={83} padding={{ top: 8 }}>
+        <Row role="tablist" main="center" gap={83} padding={{ top: 8 }}>
           {titles.map((title, index) => this.buildTitle(title, index))}
         </Row>
         <Box flex={1}>

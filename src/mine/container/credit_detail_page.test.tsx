@@ -29,6 +29,8 @@ test("a year whose request fails is asked for again, one without entries is not"
     await expect.poll(() => screen.textContent).toContain("点击加载更多");
     if (count < 5) buttonOf(screen, "点击加载更多").click();
   }
+  // The newest points also come to a phone whose clock is days behind.
+  expect(years[0]).toBeGreaterThan(Date.now() / 1000 + 7 * 24 * 3600);
   const yearsBack = years.map((end) => Math.round(((years[0] ?? 0) - end) / (365 * 24 * 3600)));
   expect(yearsBack).toEqual([0, 0, 1, 2, 2]);
 });

@@ -6,10 +6,10 @@ import { SectionListView } from "@/common/component/section_list_view";
 import { QZToast } from "@/common/component/toast";
 import { dark, grey, pale, yellow } from "@/common/constant/colors";
 import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
+import { onQZEvent } from "@/common/util/applog";
 import type { PageStatus } from "@/common/util/page_status";
 import { formatWithdrawDateTime } from "@/im/utils/date_format_utils";
 import type { CreditDetail, CreditDetailItem } from "@/mine/model/credit_detail";
-import { onEnterCreditDetailPageEvent } from "@/mine/util/credit_event_util";
 import { getCreditDetail } from "@/mine/util/credit_http_util";
 import { Box, Column, Row } from "@/toolkit/layout";
 import { Text } from "@/toolkit/text";
@@ -20,35 +20,30 @@ const year = 365 * 24 * 3600 * 1000;
 export class CreditDetailPage extends SafeState {
   private status: PageStatus = "loading";
   private readonly days: CreditDetail[] = [];
-  /** The end of the year to ask for next. */
-  private toDate = new Date(new Date().setHours(23, 59, 59, 0));
+  /** The end of the year to ask for next. The phone's clock may be behind the service's. */
+  private toDate = new Date(Date.now() + year / 12);
   private isLoading = false;
 
   protected override initState(): void {
     super.initState();
-    onEnterCreditDetailPageEvent({ withdrawPage: false });
-    this.loadDetailData();
+    onQZEvent("score_detail", { extMap: { type: "score" } });
+    void this.loadDetailData();
   }
 
-  private loadDetailData(): void {
+  private async loadDetailData(): Promise<void> {
     if (this.isLoading) return;
     const from = new Date(this.toDate.getTime() - year);
     this.setState(() => {
       this.isLoading = true;
       if (this.days.length === 0) this.status = "loading";
     });
-    getCreditDetail({
-      from,
-      to: this.toDate,
-      onSuccess: (days) => {
-        this.setState(() => {
-          this.toDate = from;
-          this.isLoading = false;
-          this.days.push(...days);
-          this.status = this.days.length > 0 ? "success" : "emptyData";
-        });
-      },
-      onFailure: (message) => void this.showFailure(message),
+    const days = await getCreditDetail(from, this.toDate);
+    if (typeof days === "string") return this.showFailure(days);
+    this.setState(() => {
+      this.toDate = from;
+      this.isLoading = false;
+      this.days.push(...days);
+      this.status = this.days.length > 0 ? "success" : "emptyData";
     });
   }
 
@@ -66,7 +61,7 @@ export class CreditDetailPage extends SafeState {
     return (
       <StatusView
         status={this.status}
-        load={() => this.loadDetailData()}
+        load={() => void this.loadDetailData()}
         empty={EmptyDataSetWidget.emptyDataAllTouchable}
         build={() => this.buildDays()}
       />
@@ -80,9 +75,10 @@ export class CreditDetailPage extends SafeState {
         numberOfSections={this.days.length}
         numberOfRowsInSection={(section) => itemsOf(section).length}
         grouped={false}
-        headerBuilder={(section) => (
-          <DayHeader date={this.days[section]?.date} isFirst={section === 0} />
-        )}
+        headerBuilder={(section) => {
+          const day = this.days[section];
+          return day && <DayHeader date={day.date} isFirst={section === 0} />;
+        }}
         itemBuilder={(section, row) => {
           const item = itemsOf(section)[row];
           const isLast = row === itemsOf(section).length - 1;
@@ -90,13 +86,13 @@ export class CreditDetailPage extends SafeState {
         }}
         hasMore
         isLoadingMore={this.isLoading}
-        loadMore={() => this.loadDetailData()}
+        loadMore={() => void this.loadDetailData()}
       />
     );
   }
 }
 
-function DayHeader({ date = 0, isFirst }: { date: number | undefined; isFirst: boolean }) {
+function DayHeader({ date, isFirst }: { date: Date; isFirst: boolean }) {
   return (
     <Row height={28} gap={12} padding={{ horizontal: 20 }}>
       <Column width={8} height="100%">
@@ -105,7 +101,7 @@ function DayHeader({ date = 0, isFirst }: { date: number | undefined; isFirst: b
         <Box width={1} flex={1} color={pale} />
       </Column>
       <Text size={14} weight={600} color={dark}>
-        {formatWithdrawDateTime(new Date(date * 1000))}
+        {formatWithdrawDateTime(date)}
       </Text>
     </Row>
   );

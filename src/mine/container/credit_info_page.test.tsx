@@ -39,3 +39,26 @@ test("all points become scholarship once the learner agrees, and none are left t
   await closed;
   expect(exchanges()).toHaveLength(1);
 });
+
+test("an exchange whose answer is lost counts as what it was", async () => {
+  const route = "POST /qz_pay/v1/exchange_scholarship";
+  const exchange = async () => {
+    buttonOf(screen, "兑换奖学金").click();
+    await expect.poll(() => screen.textContent).toContain("确认兑换");
+    buttonOf(screen, "确认兑换").click();
+  };
+  phone.respond(route, { status: 500 });
+  void openPage(pages.CreditInfoPage({ enterFrom: "mine" }), { mayRepeat: true });
+  await expect.poll(() => screen.textContent).toContain("兑换奖学金");
+  await exchange();
+  await expect.poll(() => screen.textContent).toContain("网络请求错误");
+  expect(UserAccountManager.instance.user?.creditPoint).toBe(86);
+
+  phone.respond(route, async (_, real) => {
+    await real();
+    return { status: 500 };
+  });
+  await expect.poll(() => screen.textContent).not.toContain("确认兑换");
+  await exchange();
+  await expect.poll(() => screen.textContent).toContain("成功兑换奖学金¥1.72");
+});

@@ -9,6 +9,7 @@ import { QZToast } from "@/common/component/toast";
 import { dark, yellow } from "@/common/constant/colors";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import type { CreditConfig } from "@/common/model/credit_config";
+import { onQZEvent } from "@/common/util/applog";
 import { homeKey } from "@/common/util/home_key";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { yuan } from "@/common/util/number_text";
@@ -19,11 +20,9 @@ import { CreditRewardCard } from "@/mine/component/credit_reward_card";
 import { showWithdrawBlockedDialog } from "@/mine/component/withdraw_blocked_dialog";
 import { WithdrawManager } from "@/mine/manager/withdraw_manager";
 import type { CreditInfo } from "@/mine/model/credit_info";
-import { onEnterCreditPageEvent, onUseCreditActionEvent } from "@/mine/util/credit_event_util";
 import { creditExchangeScholarship, getCreditInfo } from "@/mine/util/credit_http_util";
 import { loadCreditConfig } from "@/mine/util/load_credit_config";
 import { cashOf } from "@/mine/util/withdraw_amount";
-import { Alog } from "@/packages/zr_alog/alog";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { pages } from "@/pages";
 import { Image } from "@/toolkit/image";
@@ -47,18 +46,20 @@ export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
 
   protected override initState(): void {
     super.initState();
-    onEnterCreditPageEvent({ enterFrom: this.props.enterFrom });
+    onQZEvent("my_score", { extMap: { enter_from: this.props.enterFrom } });
     this.load();
     void UserAccountManager.instance.getUserProfile();
     NotificationCenter.instance.addObserverWithName(this, "accountInfoChange", this.updateUI);
     this.whenNetworkConnected(() => {
       if (this.status === "error") this.load();
+      // An exchange may have gone through although its answer was lost.
+      void UserAccountManager.instance.getUserBalance();
     });
   }
 
   override didPopNext(): void {
     super.didPopNext();
-    this.getCreditInfo();
+    void this.loadInfo();
   }
 
   /** A withdrawal ends on a web page, which may have taken the points. */
@@ -68,22 +69,15 @@ export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
 
   private load(): void {
     this.setState(() => (this.status = "loading"));
-    this.getCreditInfo();
+    void this.loadInfo();
     void loadCreditConfig().then((config) => this.setState(() => (this.creditConfig = config)));
   }
 
-  private getCreditInfo(): void {
-    getCreditInfo({
-      onSuccess: (info) => {
-        this.setState(() => {
-          this.status = "success";
-          this.creditInfo = info;
-        });
-      },
-      onFailure: (message) => {
-        void Alog.error("CreditDetailPage", `get credit detail error: ${message}`);
-        this.setState(() => (this.status = this.creditInfo ? "success" : "error"));
-      },
+  private async loadInfo(): Promise<void> {
+    const info = await getCreditInfo();
+    this.setState(() => {
+      if (typeof info !== "string") this.creditInfo = info;
+      this.status = this.creditInfo ? "success" : "error";
     });
   }
 
@@ -96,7 +90,6 @@ export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
     return isOn && UserAccountManager.instance.curUserCanWithdraw;
   }
 
-  /** In fen. */
   private get cash(): number {
     return cashOf(this.points, this.creditConfig);
   }
@@ -116,14 +109,14 @@ export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
     const mayWithdraw = await WithdrawManager.checkIfCouldWithdraw();
     if (!this.mounted) return;
     if (!mayWithdraw) return void showWithdrawBlockedDialog(this.context);
-    onUseCreditActionEvent({ exchangeScholarship: false });
+    onQZEvent("score_action", { extMap: { type: "withdraw" } });
     void openPage(pages.WithdrawPage({ creditConfig: this.creditConfig }));
   }
 
   private async exchange(ratio: number): Promise<void> {
     if (this.isExchanging) return;
     this.isExchanging = true;
-    onUseCreditActionEvent({ exchangeScholarship: true });
+    onQZEvent("score_action", { extMap: { type: "scholarship" } });
     await (this.points > 0 ? this.exchangeAll(ratio) : this.explainPoints());
     this.isExchanging = false;
   }
@@ -146,14 +139,12 @@ export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
     });
     if (answer !== confirm) return;
     QZToast.showProgressHud("兑换中");
-    const scholarship = await new Promise<number | string>((resolve) =>
-      creditExchangeScholarship({ onSuccess: resolve, onFailure: resolve }),
-    );
+    const scholarship = await creditExchangeScholarship();
     if (typeof scholarship === "string") return QZToast.showToast(scholarship);
     QZToast.showToast(`成功兑换奖学金¥${yuan(scholarship)}`);
     this.setState(() => (this.status = "loading"));
     void UserAccountManager.instance.getUserBalance();
-    this.getCreditInfo();
+    void this.loadInfo();
   }
 
   private async explainPoints(): Promise<void> {

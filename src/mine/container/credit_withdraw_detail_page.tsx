@@ -5,10 +5,10 @@ import { SafeState } from "@/common/component/safe_state";
 import { SectionListView } from "@/common/component/section_list_view";
 import { QZToast } from "@/common/component/toast";
 import { dark, grey } from "@/common/constant/colors";
+import { onQZEvent } from "@/common/util/applog";
 import { yuan } from "@/common/util/number_text";
 import { formDateTimeForWithDraw } from "@/im/utils/date_format_utils";
 import type { CreditDetailItem, CreditWithdrawDetail } from "@/mine/model/credit_detail";
-import { onEnterCreditDetailPageEvent } from "@/mine/util/credit_event_util";
 import { getCreditWithdrawDetail } from "@/mine/util/credit_http_util";
 import { Box, Column, Row } from "@/toolkit/layout";
 import { Text } from "@/toolkit/text";
@@ -17,19 +17,14 @@ import { Text } from "@/toolkit/text";
 export class CreditWithdrawDetailPage extends SafeState {
   protected override initState(): void {
     super.initState();
-    onEnterCreditDetailPageEvent({ withdrawPage: true });
+    onQZEvent("score_detail", { extMap: { type: "withdraw" } });
   }
 
-  private load(): Promise<CreditWithdrawDetail | null> {
-    return new Promise((resolve, reject) => {
-      getCreditWithdrawDetail({
-        onSuccess: (detail) => resolve(detail.details?.length ? detail : null),
-        onFailure: (message) => {
-          if (this.mounted) QZToast.showToast(message);
-          reject(new Error(message));
-        },
-      });
-    });
+  private async load(): Promise<CreditWithdrawDetail | null> {
+    const detail = await getCreditWithdrawDetail();
+    if (typeof detail !== "string") return detail.details.length > 0 ? detail : null;
+    if (this.mounted) QZToast.showToast(detail);
+    throw new Error(detail);
   }
 
   protected build(): ReactNode {
@@ -43,7 +38,7 @@ export class CreditWithdrawDetailPage extends SafeState {
   }
 }
 
-function Withdrawals({ total = 0, details = [] }: CreditWithdrawDetail) {
+function Withdrawals({ total, details }: CreditWithdrawDetail) {
   return (
     <SectionListView
       numberOfRowsInSection={() => details.length}
@@ -76,7 +71,7 @@ function WithdrawalRow(props: { item: CreditDetailItem; isFirst: boolean; isLast
         <Text size={15} color={dark}>{`+¥${yuan(item.amount)}`}</Text>
       </Row>
       <Text size={12} color={grey}>
-        {formDateTimeForWithDraw((item.timestamp ?? 0) * 1000)}
+        {formDateTimeForWithDraw(item.time?.getTime() ?? 0)}
       </Text>
     </Column>
   );

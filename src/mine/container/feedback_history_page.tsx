@@ -6,18 +6,13 @@ import { SafeState } from "@/common/component/safe_state";
 import { DIDListenerPlugin } from "@/common/plugin/did_listener_plugin";
 import type { PageStatus } from "@/common/util/page_status";
 import { FeedbackItemWidget } from "@/mine/component/feedback_item_widget";
-import {
-  feedbackErrorLog,
-  feedbackInfoLog,
-  FeedbackManager,
-} from "@/mine/manager/feedback_manager";
+import { FeedbackManager } from "@/mine/manager/feedback_manager";
 import type { FeedbackItem } from "@/mine/model/feedback_item";
 import { pages } from "@/pages";
 import { Box, Column } from "@/toolkit/layout";
 import { ScrollView } from "@/toolkit/scroll_view";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
-import { textOf } from "@/toolkit/text_of";
 
 interface FeedbackHistoryPageArgs {
   /** The page for writing lies below this one. */
@@ -40,17 +35,15 @@ export class FeedbackHistoryPage extends SafeState<FeedbackHistoryPageArgs> {
   private async loadData(): Promise<void> {
     if (!this.mounted) return;
     if (this.status !== "success") this.setState(() => (this.status = "loading"));
-    try {
-      const items = await FeedbackManager.fetchFeedbackList();
-      feedbackInfoLog("获取反馈历史成功");
-      this.setState(() => {
-        this.items = items;
-        this.status = items.length > 0 ? "success" : "emptyData";
-      });
-    } catch (error) {
-      feedbackErrorLog(`获取反馈历史失败: ${textOf(error)}`);
-      this.setState(() => (this.status = "error"));
-    }
+    const items = await FeedbackManager.fetchFeedbackList();
+    this.setState(() => {
+      if (typeof items === "string") {
+        this.status = "error";
+        return;
+      }
+      this.items = items;
+      this.status = items.length > 0 ? "success" : "emptyData";
+    });
   }
 
   private write(): void {

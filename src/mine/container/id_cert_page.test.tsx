@@ -5,7 +5,6 @@ import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { homeKey } from "@/common/util/home_key";
 import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
-import type { CertAuthInfo } from "@/mine/model/cert_auth_status";
 import { getIDCertAuthInfo } from "@/mine/util/cert_http_util";
 import { pages } from "@/pages";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
@@ -15,11 +14,6 @@ let screen: HTMLElement;
 
 const field = (label: string) =>
   screen.querySelector<HTMLInputElement>(`[aria-label="${label}"]`) as HTMLInputElement;
-
-const readCert = () =>
-  new Promise<CertAuthInfo | string>((resolve) =>
-    getIDCertAuthInfo({ onSuccess: resolve, onFailure: resolve }),
-  );
 
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
@@ -45,7 +39,7 @@ test("nothing is sent before the learner agrees, and a refusal keeps what was ty
   await userEvent.fill(field("身份证号"), "11010519491231002X");
   buttonOf(screen, "确定").click();
   expect(await result).toBe(true);
-  expect(await readCert()).toMatchObject({ isCertified: true, identityName: "米粒" });
+  expect(await getIDCertAuthInfo()).toMatchObject({ isCertified: true, identityName: "米粒" });
 });
 
 test("whoever leaves at once can go on using the app", async () => {
@@ -73,6 +67,6 @@ test("who does not agree leaves the page", async () => {
 test("the state is asked for four times before a failure is told", async () => {
   phone.requests.length = 0;
   phone.respond("GET /qz_pay/v1/cert_auth_status", { status: 500, body: {} });
-  expect(await readCert()).toBe("网络请求错误");
+  expect(await getIDCertAuthInfo()).toBe("网络请求错误");
   expect(phone.requests).toHaveLength(4);
 });

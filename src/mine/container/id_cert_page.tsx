@@ -12,7 +12,7 @@ import type { CertAuthInfo } from "@/mine/model/cert_auth_status";
 import { validIDCert } from "@/mine/util/cert_http_util";
 import { Alog } from "@/packages/zr_alog/alog";
 import { afterFrame } from "@/toolkit/frame";
-import { Box, Column, Row } from "@/toolkit/layout";
+import { Box, Column, Hairline, Row } from "@/toolkit/layout";
 import { ViewKey } from "@/toolkit/state";
 import { Text } from "@/toolkit/text";
 import { TextField } from "@/toolkit/text_field";
@@ -91,8 +91,7 @@ export class IDCertPage extends SafeState<IDCertPageArgs> {
     this.blur();
     QZToast.showProgressHud("实名认证中");
     const refusal = await validIDCert(this.name, this.number);
-    if (refusal !== undefined) {
-      void Alog.error(tag, `id cert failed: ${refusal}`);
+    if (refusal !== null) {
       this.result = "fail";
       QZToast.showToast(refusal);
       return;
@@ -163,7 +162,7 @@ export class IDCertPage extends SafeState<IDCertPageArgs> {
             />
           </Box>
         </Row>
-        <Box height={0.5} color={0xffdedede} />
+        <Hairline color={0xffdedede} />
       </div>
     );
   }

@@ -1,17 +1,14 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
 import { accountChannel, type AccountReply } from "@/channels/account";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { oneKeyLogin, updatePhoneInfo } from "@/mine/manager/one_key_login";
-import { checkNeedSupplement } from "@/mine/util/profile_supplement_util";
 import { pages } from "@/pages";
 import { Completer } from "@/toolkit/completer";
 import { Preferences } from "@/toolkit/preferences";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
-
-vi.mock("@/mine/util/profile_supplement_util", { spy: true });
 
 let phone: Phone;
 let screen: HTMLElement;
@@ -44,7 +41,6 @@ beforeEach(async () => {
   await UserAccountManager.instance.logout();
   (await Preferences.instance()).clear();
   ({ screen } = await showHome());
-  vi.mocked(checkNeedSupplement).mockResolvedValue(false);
   await updatePhoneInfo();
 });
 
@@ -115,6 +111,8 @@ test("a refused number leads to the code, whose result counts for both pages", a
   phone.answer(accountChannel.name, "oneKeyLogin", { code: 1 });
   const result = await open();
   await expect.poll(() => screen.textContent).toContain("登录即表明同意");
+  // The sign-in of the test before has the phone asked again, a second later.
+  phone.answer(accountChannel.name, "getPhoneInfo", null);
   buttonOf(screen, "本机号码一键登录").click();
   await expect.poll(() => screen.textContent).toContain("欢迎登录");
   expect(oneKeyLogin.isEnabled).toBe(false);
@@ -123,4 +121,14 @@ test("a refused number leads to the code, whose result counts for both pages", a
   await type("请输入验证码", "1234");
   await expect.poll(result).toBe(true);
   await expect.poll(closings).toMatchObject([{ enter_from: "test", type: "new_login_fail" }]);
+});
+
+test("a sign-in page below the one that signs in does not ask once more", async () => {
+  const first = await open({ oneKeyLogin: false });
+  const second = await open();
+  await expect.poll(() => screen.textContent).toContain("本机号码一键登录");
+  buttonOf(screen, agree).click();
+  buttonOf(screen, "本机号码一键登录").click();
+  await expect.poll(() => [first(), second()]).toEqual([true, true]);
+  await expect.poll(() => screen.textContent).toBe("home");
 });

@@ -3,9 +3,12 @@ import { accountChannel } from "@/channels/account";
 import { RTCConfigManager } from "@/chat/manager/rtc_config_manager";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { CreditConfig } from "@/common/model/credit_config";
 import { NotificationCenter } from "@/common/util/notification_center";
+import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { MyTabPage } from "@/mine/container/my_tab_page";
+import { pages } from "@/pages";
 import { ViewKey } from "@/toolkit/state";
 import { showApp } from "@/toolkit/testing";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
@@ -92,13 +95,28 @@ test("a record that could not be had comes when the tab is chosen", async () => 
 });
 
 test("points are out of sight while a store reviews the app", async () => {
-  const config = { creditConfig: { creditEntranceOn: true } };
+  const config = { creditConfig: CreditConfig.fromJson({ entrance_switch: 0 }) };
   vi.spyOn(RTCConfigManager.instance, "getRtcConfig").mockResolvedValue(config as never);
+  const isInReview = vi.spyOn(SettingManager.instance, "reviewModeEnabled", "get");
+  isInReview.mockReturnValue(false);
   await showHome();
   const tab = new ViewKey<MyTabPage>();
   const { screen } = await showApp(<MyTabPage viewKey={tab} />);
   await expect.poll(() => screen.textContent).toContain("积分");
-  vi.spyOn(SettingManager.instance, "reviewModeEnabled", "get").mockReturnValue(true);
+  isInReview.mockReturnValue(true);
   tab.state?.updateUI();
   await expect.poll(() => screen.textContent).not.toContain("积分");
+});
+
+test.each([
+  [0, false],
+  [1000, true],
+])("who has %i fen and no course is led to the courses on offer: %s", async (balance, isLed) => {
+  phone.respond("GET /qz_user/v1/bought_course", { body: { code: 0, data: { info: [] } } });
+  const { screen } = await showHome();
+  await account.loginWithAuthCode("+86", "13900004444", "1234", "test");
+  await account.updateUser(account.user!.copyWith({ balance }));
+  void openPage(pages.PurchasedCoursePage({}), { mayRepeat: true });
+  await expect.poll(() => screen.textContent).toContain("尚未购买课程");
+  expect(screen.textContent.includes("去选购")).toBe(isLed);
 });

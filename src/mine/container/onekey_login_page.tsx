@@ -1,19 +1,19 @@
 import type { ReactNode } from "react";
 import { ArrowBubble } from "@/common/component/arrow_bubble";
-import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
 import { dark, grey, yellow } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { hosts } from "@/common/constant/hosts";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { onQZEvent } from "@/common/util/applog";
+import { phoneStore } from "@/common/util/learner";
 import { openPage } from "@/common/util/push_page_route";
 import { textHeightWrapOS } from "@/common/util/ui_utils";
 import {
   AgreementBox,
-  completeProfile,
   LoginButton,
   LoginTitleBar,
+  LoginView,
   type LoginViewProps,
   TermsLink,
   tipText,
@@ -21,7 +21,6 @@ import {
 import { oneKeyLogin } from "@/mine/manager/one_key_login";
 import { pages } from "@/pages";
 import { Box, Column, Row } from "@/toolkit/layout";
-import { Preferences } from "@/toolkit/preferences";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import { AnswerWrongEffect } from "@/word/component/answer_wrong_effect";
@@ -30,21 +29,20 @@ const firstTimeKey = "oneKeyLoginFirstTime";
 const lightGrey = 0xffbbbbbb;
 
 /** Signs in with the number of the phone's own card, which the carrier vouches for. */
-export class OneKeyLoginView extends SafeState<LoginViewProps> {
+export class OneKeyLoginView extends LoginView<LoginViewProps> {
   // The terms stay those of the carrier that the learner saw.
   private readonly phone = oneKeyLogin.phone;
   private readonly carrierTitle = oneKeyLogin.carrierTitle ?? " ... ";
   private readonly termsUrl = oneKeyLogin.termsUrl ?? hosts.carrier;
   private isFirstTime = true;
   private isAgreed = false;
-  private isBusy = false;
   private isTipShown = false;
 
   protected override initState(): void {
     super.initState();
     onQZEvent("new_auth_login_show");
-    void Preferences.instance().then((preferences) => {
-      this.setState(() => (this.isFirstTime = preferences.getBool(firstTimeKey) ?? true));
+    void phoneStore().then((store) => {
+      this.setState(() => (this.isFirstTime = store.getBool(firstTimeKey) ?? true));
     });
   }
 
@@ -80,10 +78,8 @@ export class OneKeyLoginView extends SafeState<LoginViewProps> {
   }
 
   private async onSignedIn(): Promise<void> {
-    void Preferences.instance().then((preferences) => preferences.setBool(firstTimeKey, false));
-    const { enterFrom, fromVideoChat, checkProfile } = this.props;
-    if (checkProfile) await completeProfile({ enterFrom, fromVideoChat });
-    if (this.mounted) this.context.route?.close(true);
+    void phoneStore().then((store) => store.setBool(firstTimeKey, false));
+    await this.leaveSignedIn();
   }
 
   private async onRefused(): Promise<void> {
@@ -96,7 +92,9 @@ export class OneKeyLoginView extends SafeState<LoginViewProps> {
 
   private async signInByCode({ loginFailed = false } = {}): Promise<void> {
     if (this.isBusy) return;
-    const { enterFrom, fromVideoChat, checkProfile } = this.props;
+    // A sign-in there counts as this page's own.
+    this.isBusy = true;
+    const { checkProfile } = this.props;
     const page = pages.LoginPage({
       enterFrom: "OneKeyLoginPage",
       oneKeyLogin: false,
@@ -104,10 +102,9 @@ export class OneKeyLoginView extends SafeState<LoginViewProps> {
     });
     // This page may have been opened just before.
     const isSignedIn = await openPage<boolean>(page, { fromBottom: true, mayRepeat: true });
-    if (isSignedIn === true && checkProfile) await completeProfile({ enterFrom, fromVideoChat });
-    if (this.mounted && (isSignedIn === true || loginFailed)) {
-      this.context.route?.close(isSignedIn === true);
-    }
+    if (isSignedIn === true) return this.leaveSignedIn();
+    this.isBusy = false;
+    if (loginFailed && this.mounted) this.context.route?.close(false);
   }
 
   protected build(): ReactNode {

@@ -2,9 +2,11 @@ import { beforeEach, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
 import { imagePickerChannel } from "@/channels/image_picker";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { homeKey } from "@/common/util/home_key";
 import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
+import { Completer } from "@/toolkit/completer";
 import { files } from "@/toolkit/files";
 import { drag } from "@/toolkit/testing_touch";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
@@ -124,6 +126,37 @@ test("without its other photos the album is saved as empty", async () => {
   expect(updates()[1]?.body).toEqual({ pictures: "[]", scene: "0" });
 });
 
+test("while a save is under way the page neither asks nor closes", async () => {
+  const answered = new Completer();
+  phone.respond(`POST ${updatePath}`, async (_, real) => {
+    await answered.promise;
+    return real();
+  });
+  await userEvent.fill(field("个性签名"), "每天一点点");
+  await tap("提交");
+  await expect.poll(() => updates().length).toBe(1);
+  await homeKey.context?.navigator.maybePop();
+  expect(text()).not.toContain("是否放弃修改");
+  expect(closed).toBe(false);
+  answered.complete();
+  await expect.poll(() => closed).toBe(true);
+});
+
+test("what one learner saves does not reach the next", async () => {
+  const uploaded = new Completer();
+  phone.respond(uploadRoute, async (_, real) => {
+    await uploaded.promise;
+    return real();
+  });
+  await addPhoto("/picked/hers.svg");
+  await tap("提交");
+  await account.logout();
+  await account.loginWithAuthCode("+86", "13900001111", "1234", "test");
+  uploaded.complete();
+  await expect.poll(text).toContain("未登录");
+  expect(updates()).toHaveLength(0);
+});
+
 test("a photo that is held follows the finger to another place", async () => {
   let uploads = 0;
   phone.respond(uploadRoute, () => {
@@ -136,7 +169,11 @@ test("a photo that is held follows the finger to another place", async () => {
     const { left, top, width, height } = buttonOf(screen, name).getBoundingClientRect();
     return [left + width / 2, top + height / 2] as const;
   });
-  await drag(from!, to!, { press: 700 });
+  // The sheet in which the photo was chosen still closes.
+  const reached = () => document.elementFromPoint(...from!)?.closest(".album");
+  await expect.poll(reached).toBeTruthy();
+  const isInHand = () => expect.poll(() => screen.querySelector(".in-hand")).toBeTruthy();
+  await drag(from!, to!, { press: isInHand });
   await tap("提交");
   await expect.poll(() => updates().length).toBe(1);
   expect(JSON.stringify(updates()[0]?.body)).toMatch(/photo_2.*photo_1/);

@@ -10,11 +10,12 @@ import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
 import { dark, grey, light, pale } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
-import type { ProfileChanges } from "@/common/manager/account_profile";
+import { notSignedIn, type ProfileChanges } from "@/common/manager/account_profile";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { Gender, genderString, type User } from "@/common/model/user";
 import { onQZEvent } from "@/common/util/applog";
 import { pickerImage } from "@/common/util/image_picker_util";
+import { watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { showCommonDialog, showPopup } from "@/common/util/ui_utils";
 import { AuditWarning, FormTitle, ProfileField } from "@/mine/component/profile_form";
@@ -52,6 +53,7 @@ export class ProfilePage extends SafeState<ProfilePageArgs> {
   private birthday: Date | undefined;
   private isGenderConfirmed = false;
   private isTitleShown = false;
+  private isSaving = false;
   private isSaved = false;
 
   private get hasGender(): boolean {
@@ -102,6 +104,7 @@ export class ProfilePage extends SafeState<ProfilePageArgs> {
 
   private async mayLeave(): Promise<boolean> {
     this.blur();
+    if (this.isSaving) return false;
     if (this.isSaved || !this.isChanged) return true;
     const { context } = this;
     const child = <CustomizedDialog subtext="是否放弃修改" left={leave} right="继续修改" />;
@@ -132,22 +135,30 @@ export class ProfilePage extends SafeState<ProfilePageArgs> {
 
   private async save(): Promise<void> {
     this.blur();
+    if (this.isSaving || this.isSaved) return;
     if (this.isNicknameChanged && !this.nickname.trim()) return this.askForNickname();
     if (!this.hasGender && !this.gender) {
       QZToast.showToast("请选择您的性别");
       return;
     }
     if (!(await this.confirmGender())) return;
+    this.isSaving = true;
+    const failure = await this.send();
+    this.isSaving = false;
+    if (failure === undefined) this.onSaved();
+    else QZToast.showToast(failure);
+  }
+
+  /** Answers why it failed, if it did. */
+  private async send(): Promise<string | undefined> {
+    const isHere = watchLearner();
     QZToast.showProgressHud("更新用户信息");
     const album = await this.album.changes();
-    if (!album) {
-      QZToast.showToast("上传失败");
-      return;
-    }
+    if (!album) return "上传失败";
+    if (!isHere()) return notSignedIn;
     const changes = { ...album, ...this.textChanges(), ...this.choiceChanges(), forChange: true };
     const saved = await UserAccountManager.instance.updateUserProfile(changes);
-    if (typeof saved === "string") QZToast.showToast(saved);
-    else this.onSaved();
+    return typeof saved === "string" ? saved : undefined;
   }
 
   private askForNickname(): void {
@@ -192,7 +203,7 @@ export class ProfilePage extends SafeState<ProfilePageArgs> {
     return {
       ...(gender !== undefined && gender !== user?.gender && { gender }),
       ...(preferGender !== undefined && preferGender !== user?.preferGender && { preferGender }),
-      ...(isNewDay && { birthday: Math.floor(birthday.getTime() / 1000) }),
+      ...(isNewDay && { birthday }),
     };
   }
 

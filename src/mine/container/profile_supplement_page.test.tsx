@@ -3,6 +3,7 @@ import { userEvent } from "vitest/browser";
 import { imagePickerChannel } from "@/channels/image_picker";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { Gender } from "@/common/model/user";
+import { learnerStore } from "@/common/util/learner";
 import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
@@ -100,10 +101,8 @@ test("a new learner is led through all steps, and is not asked again", async () 
     isDefaultAvatar: false,
     needExtraInfo: false,
   });
-  const keys = (await Preferences.instance()).keys();
-  expect(keys.filter((key) => /^(birthday|nickname|gender|avatar|last_user)/.test(key))).toEqual(
-    [],
-  );
+  const keys = (await learnerStore()).keys();
+  expect(keys.filter((key) => key.startsWith("supplement_"))).toEqual([]);
 });
 
 test("whoever gives up finds the answers again, and nobody else does", async () => {
@@ -133,6 +132,13 @@ test("whoever gives up finds the answers again, and nobody else does", async () 
   await open();
   await tap("取消");
   await expect.poll(text).toContain("输入你的生日");
+
+  await account.logout();
+  await account.loginWithAuthCode("+86", "13900002222", "1234", "test");
+  ({ screen } = await showHome());
+  await open();
+  await tap("取消");
+  await expect.poll(text).toContain("1998/08/08");
 });
 
 test("two quick taps do not skip a step, and a refusal keeps all answers", async () => {

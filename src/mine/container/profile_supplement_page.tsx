@@ -6,12 +6,13 @@ import { CustomizedDialog, type CustomizedDialogProps } from "@/common/component
 import { CustomProgressSegment } from "@/common/component/progress_bar";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
-import type { ProfileChanges } from "@/common/manager/account_profile";
+import { notSignedIn, type ProfileChanges } from "@/common/manager/account_profile";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { Gender, genderString } from "@/common/model/user";
 import { onQZEvent } from "@/common/util/applog";
 import { pickerImage } from "@/common/util/image_picker_util";
 import { uploadImage } from "@/common/util/image_uploader";
+import { watchLearner } from "@/common/util/learner";
 import { isInvalidNickname } from "@/common/util/tools";
 import { showCommonDialog, showPopup } from "@/common/util/ui_utils";
 import { PhotoStep } from "@/mine/component/supplement_photo_step";
@@ -80,7 +81,7 @@ export class ProfileSupplementPage extends SafeState<SupplementOccasion> {
     const steps = config.steps.filter(
       (step) => lacks(user, step) || (step === "photo" && user?.isDefaultAvatar),
     );
-    const drafts = await SupplementDrafts.open(user?.userId ?? "0");
+    const drafts = await SupplementDrafts.open();
     const saved = await drafts.read(steps);
     const nickname = user?.nickname ?? "";
     this.setState(() => {
@@ -198,10 +199,12 @@ export class ProfileSupplementPage extends SafeState<SupplementOccasion> {
   private async send(): Promise<string | undefined> {
     const { photo } = this.answers;
     const changes = this.changes();
+    const isHere = watchLearner();
     if (photo) {
       QZToast.showProgressHud("上传图片");
       const { url, msg } = await uploadImage(photo, { isAvatar: true });
       if (url === undefined) return msg;
+      if (!isHere()) return notSignedIn;
       changes.avatarUrl = url;
     }
     QZToast.showProgressHud("更新用户资料");
@@ -213,7 +216,7 @@ export class ProfileSupplementPage extends SafeState<SupplementOccasion> {
     const { user, steps } = this;
     const { birthday, nickname, gender, preferGender } = this.answers;
     const changes: ProfileChanges = {};
-    if (birthday) changes.birthday = Math.trunc(birthday.getTime() / 1000);
+    if (birthday) changes.birthday = birthday;
     if (steps.includes("nickname") && nickname !== user?.nickname) {
       changes.nickname = nickname?.trim();
     }

@@ -8,11 +8,8 @@ import { UserAccountManager } from "@/common/manager/user_account_manager";
 import type { CourseInfo } from "@/common/model/course_info";
 import type { PageStatus } from "@/common/util/page_status";
 import { lessonsPageOf, PurchasedCourseWidget } from "@/mine/component/purchased_course_widget";
-import { Alog } from "@/packages/zr_alog/alog";
 import { Box, Column } from "@/toolkit/layout";
 import { ScrollView } from "@/toolkit/scroll_view";
-
-const tag = "PurchasedCoursePage";
 
 /** The courses that the learner owns. Closed with true by those who want to buy one. */
 export class PurchasedCoursePage extends SafeState {
@@ -37,11 +34,6 @@ export class PurchasedCoursePage extends SafeState {
     });
   }
 
-  private shop(): void {
-    void Alog.info(tag, "前往首页");
-    this.context.route?.close(true);
-  }
-
   private open(course: CourseInfo): void {
     const page = lessonsPageOf(course, "mine_course");
     void this.context.navigator.push(new CommonPageRoute({ page }));
@@ -59,11 +51,14 @@ export class PurchasedCoursePage extends SafeState {
   }
 
   private buildContent(): ReactNode {
+    // Without money there is no tab in which to choose a course.
+    const { hasCourseTab } = UserAccountManager.instance;
+    const shop = hasCourseTab ? () => this.context.route?.close(true) : undefined;
     return (
       <StatusView
         status={this.status}
         load={() => this.loadData()}
-        empty={() => <EmptyDataSetWidget.noBoughtCourses onPressed={() => this.shop()} />}
+        empty={() => <EmptyDataSetWidget.noBoughtCourses onPressed={shop} />}
         progressColor={0xffd1d1d1}
         build={() => (
           <ScrollView height="100%">

@@ -1,23 +1,22 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
 import { accountChannel } from "@/channels/account";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { homeKey } from "@/common/util/home_key";
 import { openPage } from "@/common/util/push_page_route";
-import { gotoCourseDetailPage } from "@/course/util/tools";
-import { buttonOf, showHome } from "@/main/testing_home";
+import { buttonOf, openedPages, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
 import { Completer } from "@/toolkit/completer";
 import { sleep } from "@/toolkit/testing_touch";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
-
-vi.mock("@/course/util/tools", { spy: true });
 
 const code = "MIRE-LO26-WORK-AB13";
 let phone: Phone;
 let screen: HTMLElement;
 
 const input = () => screen.querySelector<HTMLInputElement>(".text-field") as HTMLInputElement;
+
+const theCourse = expect.objectContaining({ name: "CourseDetailPage", courseId: "13" });
 
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
@@ -27,8 +26,6 @@ beforeEach(async () => {
 });
 
 test("a wrong code says so until it is changed, the right one gives its course", async () => {
-  const courses: string[] = [];
-  vi.mocked(gotoCourseDetailPage).mockImplementation(async (id) => void courses.push(id));
   void openPage(pages.RedeemPage({ enterFrom: "test" }), { mayRepeat: true });
   await expect.poll(input).toBeTruthy();
   await userEvent.fill(input(), "MIRE-LO26-WORK-0000 and more");
@@ -39,11 +36,11 @@ test("a wrong code says so until it is changed, the right one gives its course",
   await userEvent.fill(input(), code);
   expect(screen.textContent).not.toContain("兑换码不存在");
   buttonOf(screen, "立即兑换").click();
-  await expect.poll(() => courses).toEqual(["13"]);
+  await expect.poll(openedPages).toContainEqual(theCourse);
 
-  const logs = phone.calls.filter(({ method }) => method.startsWith("alog_"));
-  expect(JSON.stringify(logs)).toContain("MIRE-****-****-AB13");
-  expect(JSON.stringify(logs)).not.toContain(code);
+  // Neither the log nor the statistics.
+  expect(JSON.stringify(phone.calls)).toContain("MIRE-****-****-AB13");
+  expect(JSON.stringify(phone.calls.filter(({ method }) => method !== "send"))).not.toContain(code);
 
   void openPage(pages.RedeemRecordPage({}));
   await expect.poll(() => screen.textContent).toContain("您已经成功兑换：职场第一句");
@@ -71,8 +68,6 @@ test("a code is sent once, and who looks at the records first goes on from there
 });
 
 test("whoever leaves before the answer is not taken to the course", async () => {
-  const courses: string[] = [];
-  vi.mocked(gotoCourseDetailPage).mockImplementation(async (id) => void courses.push(id));
   const answered = new Completer<void>();
   phone.respond("POST /qz_pay/v1/redeem", async () => {
     await answered.promise;
@@ -89,5 +84,18 @@ test("whoever leaves before the answer is not taken to the course", async () => 
   answered.complete();
   await expect.poll(() => screen.textContent).toContain("兑换成功");
   await sleep(1100);
-  expect(courses).toEqual([]);
+  expect(openedPages()).toEqual([]);
+});
+
+test("a code whose answer is lost gives its course all the same", async () => {
+  await expect.poll(() => UserAccountManager.instance.user?.boughtCourses).toBeTruthy();
+  phone.respond("POST /qz_pay/v1/redeem", async (_, real) => {
+    await real();
+    return { status: 500 };
+  });
+  void openPage(pages.RedeemPage({ enterFrom: "test", redeemCode: code }), { mayRepeat: true });
+  await expect.poll(input).toBeTruthy();
+  buttonOf(screen, "立即兑换").click();
+  await expect.poll(openedPages).toContainEqual(theCourse);
+  await expect.poll(() => UserAccountManager.instance.user?.boughtCourses?.length).toBe(3);
 });

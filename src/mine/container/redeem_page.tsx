@@ -10,7 +10,7 @@ import { onQZEvent } from "@/common/util/applog";
 import { checkAccountIsBlocked } from "@/common/util/login_guards";
 import { tryLogin } from "@/common/util/push_page_route";
 import { gotoCourseDetailPage } from "@/course/util/tools";
-import { redeem } from "@/mine/util/redeem_http_util";
+import { masked, redeem } from "@/mine/util/redeem_http_util";
 import { pages } from "@/pages";
 import { Image } from "@/toolkit/image";
 import { asText } from "@/toolkit/json";
@@ -21,7 +21,7 @@ import { Text } from "@/toolkit/text";
 import { TextField } from "@/toolkit/text_field";
 import { Timer } from "@/toolkit/timer";
 
-export interface RedeemPageArgs {
+interface RedeemPageArgs {
   redeemCode?: string;
   /** The course of that code, for the statistics. */
   courseId?: string;
@@ -50,7 +50,7 @@ export class RedeemPage extends SafeState<RedeemPageArgs> {
       extMap: {
         course_id: courseId,
         course_name: courseName,
-        redeem: redeemCode,
+        redeem: masked(redeemCode),
         enter_from: enterFrom,
       },
     });
@@ -64,7 +64,7 @@ export class RedeemPage extends SafeState<RedeemPageArgs> {
         course_id: isGiven ? courseId : "",
         course_name: isGiven ? courseName : "",
         enter_from: enterFrom,
-        redeem: code,
+        redeem: masked(code),
         result,
       },
     });

@@ -6,7 +6,7 @@ import { SafeState } from "@/common/component/safe_state";
 import { dark, grey, pale } from "@/common/constant/colors";
 import type { RedeemRecord } from "@/mine/model/redeem_record";
 import { loadRedeemRecords } from "@/mine/util/redeem_http_util";
-import { Box, Column } from "@/toolkit/layout";
+import { Column, Hairline } from "@/toolkit/layout";
 import { ScrollView } from "@/toolkit/scroll_view";
 import { Text } from "@/toolkit/text";
 
@@ -25,7 +25,7 @@ export class RedeemRecordPage extends SafeState {
               {records.map((record, index) => (
                 <Fragment key={index}>
                   <Record {...record} />
-                  <Box height={0.5} margin={{ horizontal: 15 }} color={pale} />
+                  <Hairline margin={{ horizontal: 15 }} color={pale} />
                 </Fragment>
               ))}
             </ScrollView>

@@ -5,11 +5,14 @@ import { AppSettingManager } from "@/common/manager/app_setting_manager";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
+import { homeKey } from "@/common/util/home_key";
 import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
+import { Completer } from "@/toolkit/completer";
 import { platform } from "@/toolkit/platform";
 import { Preferences } from "@/toolkit/preferences";
+import type { ScriptedReply } from "../../../demo/phone/http";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 let phone: Phone;
@@ -54,6 +57,20 @@ test("push goes on only with the phone's permission, for which its settings open
   phone.lifecycle("resumed");
   await expect.poll(() => isOn("推送消息设置")).toBe("false");
   expect(preferences.getBool("enablePushNotification")).toBe(true);
+});
+
+test("a choice shows at once on the page opened anew, however slow the service", async () => {
+  const { closed } = await open();
+  const answered = new Completer<ScriptedReply>();
+  phone.respond("GET /qz_user/v1/get_device_preference", () => answered.promise);
+  switchOf("推送消息设置")?.click();
+  await expect.poll(() => isOn("推送消息设置")).toBe("false");
+  void homeKey.context?.navigator.maybePop();
+  await closed;
+  void openPage(pages.SettingsPage({}), { mayRepeat: true });
+  await expect.poll(() => switchOf("推送消息设置")).toBeTruthy();
+  expect(isOn("推送消息设置")).toBe("false");
+  answered.complete({ status: 500 });
 });
 
 test("videos start on mobile data once the learner says so", async () => {

@@ -38,9 +38,6 @@ const nameOf = (isOn: boolean) => (isOn ? "on" : "off");
 
 /** The learner's switches, and the way out, which closes the page with true. */
 export class SettingsPage extends SafeState {
-  private isPushOn = false;
-  private isAutoPlayOn = false;
-  private isClipboardOn = false;
   private isLocalTest = false;
   private isIOS14 = false;
   private cert: CertAuthInfo | undefined;
@@ -54,17 +51,16 @@ export class SettingsPage extends SafeState {
 
   protected override initState(): void {
     super.initState();
-    this.readSwitches();
-    const settings = AppSettingManager.instance;
-    void settings.getSettings({ fetchRemote: true }).then(() => this.readSwitches());
+    void AppSettingManager.instance.getSettings({ fetchRemote: true });
     void this.readChannel();
     void DevicePlugin.instance.isIOS14().then((isIOS14) => {
       this.setState(() => (this.isIOS14 = isIOS14));
     });
     this.lifecycle = platform.lifecycleChanges.listen((state) => {
-      if (state === "resumed") void this.readPermission();
+      // The learner may come back from the phone's settings.
+      if (state === "resumed") void AppSettingManager.instance.getSettings();
     });
-    if (this.canWithdraw) this.fetchCert();
+    if (this.canWithdraw) void this.fetchCert();
   }
 
   protected override dispose(): void {
@@ -79,25 +75,8 @@ export class SettingsPage extends SafeState {
     this.setState(() => (this.isLocalTest = name === "local_test"));
   }
 
-  private readSwitches(): void {
-    const settings = AppSettingManager.instance;
-    this.setState(() => {
-      this.isPushOn = settings.enablePushNotification ?? false;
-      this.isAutoPlayOn = settings.autoPlayViaWWAN ?? false;
-      this.isClipboardOn = settings.isClipboardOpen ?? false;
-    });
-  }
-
-  /** The learner may come back from the phone's settings. */
-  private async readPermission(): Promise<void> {
-    const settings = AppSettingManager.instance;
-    await settings.getSettings();
-    this.setState(() => (this.isPushOn = settings.enablePushNotification ?? false));
-  }
-
   private async switchPush(isOn: boolean): Promise<void> {
     log(`推送消息Switch: ${nameOf(isOn)}`);
-    this.setState(() => (this.isPushOn = isOn));
     void AppSettingManager.instance.updateSettings({ enablePushNotification: isOn });
     if (!isOn) return;
     const isPermitted = await DevicePlugin.instance.isNotificationEnabled().catch(() => false);
@@ -106,29 +85,22 @@ export class SettingsPage extends SafeState {
 
   private switchAutoPlay(isOn: boolean): void {
     log(`非 WiFi 下自动播放Switch: ${nameOf(isOn)}`);
-    this.setState(() => (this.isAutoPlayOn = isOn));
     void AppSettingManager.instance.updateSettings({ autoPlayViaWWAN: isOn });
   }
 
   private async switchClipboard(isOn: boolean): Promise<void> {
     if (!isOn && !(await showDisableClipboardDetectDialog())) return;
-    this.setState(() => (this.isClipboardOn = isOn));
     void AppSettingManager.instance.updateSettings({ clipboardDetectEnable: isOn });
   }
 
-  private fetchCert(): void {
-    getIDCertAuthInfo({
-      onSuccess: (cert) => {
-        log("get cert auth info succeed");
-        this.setState(() => (this.cert = cert));
-      },
-      onFailure: (message) => log(`get cert auth info error: ${message}`),
-    });
+  private async fetchCert(): Promise<void> {
+    const cert = await getIDCertAuthInfo();
+    if (typeof cert !== "string") this.setState(() => (this.cert = cert));
   }
 
   private async openCert(): Promise<void> {
     const page = pages.IDCertPage({ enterFrom: "mine", certAuthInfo: this.cert });
-    if ((await openPage(page)) === true) this.fetchCert();
+    if ((await openPage(page)) === true) void this.fetchCert();
   }
 
   private async uploadLog(): Promise<void> {
@@ -147,6 +119,7 @@ export class SettingsPage extends SafeState {
   }
 
   protected build(): ReactNode {
+    const settings = AppSettingManager.instance;
     const debug = (
       <SimpleButton
         padding={{ horizontal: 15 }}
@@ -161,18 +134,18 @@ export class SettingsPage extends SafeState {
         <ScrollView flex={1}>
           <CustomizedListTile.switchTile
             title="推送消息设置"
-            value={this.isPushOn}
+            value={settings.enablePushNotification ?? false}
             onChanged={(isOn) => void this.switchPush(isOn)}
           />
           <CustomizedListTile.switchTile
             title="非 WiFi 下自动播放"
-            value={this.isAutoPlayOn}
+            value={settings.autoPlayViaWWAN ?? false}
             onChanged={(isOn) => this.switchAutoPlay(isOn)}
           />
           {this.showsClipboard && (
             <CustomizedListTile.switchTile
               title="剪贴板检测"
-              value={this.isClipboardOn}
+              value={settings.isClipboardOpen ?? false}
               onChanged={(isOn) => void this.switchClipboard(isOn)}
             />
           )}

@@ -2,7 +2,6 @@ import type { ReactNode } from "react";
 import { ArrowBubble } from "@/common/component/arrow_bubble";
 import { CommonPageRoute } from "@/common/component/common_route";
 import { CountingDownWidget } from "@/common/component/counting_down_widget";
-import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
 import { dark, grey, light, yellow } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
@@ -16,9 +15,9 @@ import {
 import { onQZEvent } from "@/common/util/applog";
 import {
   AgreementBox,
-  completeProfile,
   LoginButton,
   LoginTitleBar,
+  LoginView,
   type LoginViewProps,
   TermsLink,
   tipText,
@@ -26,7 +25,7 @@ import {
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
 import { Image } from "@/toolkit/image";
-import { Box, Column, Row, Stack } from "@/toolkit/layout";
+import { Box, Column, Hairline, Row, Stack } from "@/toolkit/layout";
 import { ScrollView } from "@/toolkit/scroll_view";
 import { ViewKey } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
@@ -42,13 +41,13 @@ interface SMSLoginViewProps extends LoginViewProps {
 
 const home = "+86";
 const codeLength = 4;
-const hairline = { width: "100%", height: 0.5, color: 0xffdedede };
+const lineColor = 0xffdedede;
 
 const log = (text: string) => void Alog.info("LoginPage", text);
 const logError = (text: string) => void Alog.error("LoginPage", text);
 
 /** Signs in with a code that is sent to the learner's phone. */
-export class SMSLoginView extends SafeState<SMSLoginViewProps> {
+export class SMSLoginView extends LoginView<SMSLoginViewProps> {
   private readonly phoneField = new ViewKey<TextField>();
   private readonly codeField = new ViewKey<TextField>();
   private areaCode = home;
@@ -61,7 +60,6 @@ export class SMSLoginView extends SafeState<SMSLoginViewProps> {
   private hasCounted = false;
   private mayResend = false;
   private isAgreed = false;
-  private isBusy = false;
   private isTipShown = false;
   private hasSignedInByItself = false;
   private isSignedIn = false;
@@ -216,9 +214,7 @@ export class SMSLoginView extends SafeState<SMSLoginViewProps> {
     this.report("auth_login_result", { result: "success" });
     monitorLoginResult(true);
     log("login success");
-    const { enterFrom, fromVideoChat, checkProfile } = this.props;
-    if (checkProfile) await completeProfile({ enterFrom, fromVideoChat });
-    if (this.mounted) this.context.route?.close(true);
+    await this.leaveSignedIn();
   }
 
   private async chooseArea(): Promise<void> {
@@ -272,7 +268,7 @@ export class SMSLoginView extends SafeState<SMSLoginViewProps> {
                 {this.areaCode}
               </Text>
               <Image name="images/ic_arrow_down.png" width={8} height={5} />
-              <Box width={0.5} height={16} color={0xffdedede} margin={{ horizontal: 6 }} />
+              <Hairline height={16} color={lineColor} margin={{ horizontal: 6 }} />
             </Row>
           </Tap>
           <Box flex={1}>
@@ -288,7 +284,7 @@ export class SMSLoginView extends SafeState<SMSLoginViewProps> {
           </Box>
           {this.hasPhoneFocus && this.phoneText !== "" && this.buildClearButton()}
         </Row>
-        <Box {...hairline} />
+        <Hairline color={lineColor} />
         <Box height={20} padding={{ top: 2 }}>
           {this.isPhoneWrong && (
             <Text size={12} color={0xffe82424}>
@@ -344,7 +340,7 @@ export class SMSLoginView extends SafeState<SMSLoginViewProps> {
             )}
           </Box>
         </Row>
-        <Box {...hairline} />
+        <Hairline color={lineColor} />
       </Box>
     );
   }

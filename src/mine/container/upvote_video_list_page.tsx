@@ -1,11 +1,11 @@
 import type { ReactNode } from "react";
 import { ObserveVisibilityState } from "@/common/component/observe_visibility_state";
 import { TitleBarWidget } from "@/common/component/title_bar_widget";
-import { VolumeWidget } from "@/common/component/volume_widget";
 import { UpvoteVideoManager } from "@/mine/manager/upvote_video_manager";
 import { Box, Stack } from "@/toolkit/layout";
 import { VideoFeedPager } from "@/word/component/video_feed_pager";
 import { VideoLoadingPage } from "@/word/component/video_loading_page";
+import { WordTopShade } from "@/word/component/word_top_shade";
 import type { VideoFeed } from "@/word/model/video_feed";
 
 const buildEmpty = () => <VideoLoadingPage />;
@@ -30,13 +30,10 @@ export class UpvoteVideoListPage extends ObserveVisibilityState<{ item: VideoFee
   }
 
   protected build(): ReactNode {
-    const { top } = this.padding;
     return (
       <Stack height="100%" color={0xff000000}>
         <VideoFeedPager manager={this.manager} buildEmpty={buildEmpty} />
-        <div className="place-center" style={{ top: top + 27.5, bottom: "auto" }}>
-          <VolumeWidget />
-        </div>
+        <WordTopShade hasCounts={false} />
         <Box left={0} right={0} top={0}>
           <TitleBarWidget onBackPressed={() => this.context.route?.close()} />
         </Box>

@@ -55,7 +55,7 @@ export class UpvoteVideoPage extends SafeState {
 
   private async load(): Promise<void> {
     void Alog.info(tag, "load upvote video first time");
-    this.lastRequestTime = Date.now();
+    this.lastRequestTime = performance.now();
     this.setState(() => (this.status = "loading"));
     void this.manager.getVideoCount();
     const hasLoaded = await this.manager.getVideoList();
@@ -66,9 +66,9 @@ export class UpvoteVideoPage extends SafeState {
     void Alog.info(tag, "load more upvote video");
     this.setState(() => (this.isLoadingMore = true));
     // Who is at the end already will not scroll again.
-    await wait(this.lastRequestTime + requestInterval - Date.now());
+    await wait(this.lastRequestTime + requestInterval - performance.now());
     if (!this.mounted) return;
-    this.lastRequestTime = Date.now();
+    this.lastRequestTime = performance.now();
     const hasLoaded = await this.manager.getVideoList();
     this.setState(() => (this.isLoadingMore = false));
     if (!hasLoaded && this.mounted) QZToast.showNetworkErrorToast();

@@ -4,6 +4,7 @@ import { accountChannel } from "@/channels/account";
 import { webViewChannel } from "@/channels/web_view";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { CreditConfig } from "@/common/model/credit_config";
+import { learnerStore } from "@/common/util/learner";
 import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
@@ -138,9 +139,9 @@ test("the SMS code goes to the number of the account, not to the last one that s
 });
 
 test("the third wrong SMS code of a day ends the withdrawal and closes the page", async () => {
-  const preferences = await Preferences.instance();
-  await preferences.setInt("withdraw_date", Date.now());
-  await preferences.setInt("withdraw_error_count", 2);
+  const store = await learnerStore();
+  await store.setInt("withdraw_date", Date.now());
+  await store.setInt("withdraw_error_count", 2);
   await openWithAmount();
   answerOrdersWith(needsSMS);
   await confirm();

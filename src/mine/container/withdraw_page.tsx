@@ -16,12 +16,12 @@ import { openPage } from "@/common/util/push_page_route";
 import { showCommonDialog } from "@/common/util/ui_utils";
 import { CustomSMSCodeDialog } from "@/mine/component/custom_sms_code_dialog";
 import { showWithdrawBlockedDialog } from "@/mine/component/withdraw_blocked_dialog";
-import { WithdrawManager, type WithdrawRequestResult } from "@/mine/manager/withdraw_manager";
+import { WithdrawManager } from "@/mine/manager/withdraw_manager";
 import { loadCreditConfig } from "@/mine/util/load_credit_config";
 import { cashOf, checkWithdrawAmount } from "@/mine/util/withdraw_amount";
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
-import { Box, Column, Row } from "@/toolkit/layout";
+import { Box, Column, Hairline, Row } from "@/toolkit/layout";
 import { platform } from "@/toolkit/platform";
 import { ScrollView } from "@/toolkit/scroll_view";
 import { ViewKey } from "@/toolkit/state";
@@ -88,19 +88,13 @@ export class WithdrawPage extends SafeState<WithdrawPageArgs> {
     this.unfocusTextField();
     QZToast.showProgressHud("发起提现");
     infoLog("发起提现请求");
-    const result = await new Promise<WithdrawRequestResult | undefined>((resolve) =>
-      WithdrawManager.createWithdrawOrder({
-        amount: Math.round(Number(this.amountText) * 100),
-        orderId: this.pendingOrderId,
-        successCallback: resolve,
-        failureCallback: (message, showAsDialog) => {
-          this.showFailure(message, showAsDialog);
-          resolve(undefined);
-        },
-      }),
-    );
-    if (!result) return false;
+    const amount = Math.round(Number(this.amountText) * 100);
+    const result = await WithdrawManager.createWithdrawOrder(amount, this.pendingOrderId);
     QZToast.dismissHud();
+    if (result.failure !== undefined) {
+      this.showFailure(result.failure, result.showAsDialog);
+      return false;
+    }
     if (!this.mounted) return false;
     this.pendingOrderId = result.orderId;
     if (result.needSMSAuth) return this.verifyBySMS();
@@ -113,7 +107,6 @@ export class WithdrawPage extends SafeState<WithdrawPageArgs> {
     if (!showAsDialog) {
       return QZToast.showHud(message, { duration: QZToast.middleShowDuration });
     }
-    QZToast.dismissHud();
     void showCommonDialog({
       context: this.context,
       child: <CustomizedDialog subtext={message} singleButtonText="好的" modal />,
@@ -197,7 +190,7 @@ export class WithdrawPage extends SafeState<WithdrawPageArgs> {
           <ScrollView height="100%" padding={{ bottom: this.padding.bottom }}>
             <CustomizedListTile title="提现金额" titleStyle={{ size: 16, color: dark }} />
             {this.buildAmountField()}
-            <Box height={0.5} margin={{ horizontal: 15 }} color={pale} />
+            <Hairline margin={{ horizontal: 15 }} color={pale} />
             <Box minHeight={44} padding={{ horizontal: 15, vertical: 12 }}>
               {this.buildBalance(error)}
             </Box>

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
 import { imagePickerChannel } from "@/channels/image_picker";
+import { nobody, setLearner } from "@/common/util/learner";
 import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
@@ -15,6 +16,7 @@ let phone: Phone;
 let screen: HTMLElement;
 
 beforeEach(async () => {
+  setLearner(nobody);
   phone = await startPhone({ frame: false });
   await phone.reset();
   // The first requests of a new installation wait for the phone's id.

@@ -10,7 +10,6 @@ import { QZFonts } from "@/common/constant/fonts";
 import { asset, Images } from "@/common/constant/images";
 import { onQZEvent } from "@/common/util/applog";
 import {
-  FeedbackError,
   feedbackErrorLog,
   feedbackInfoLog,
   FeedbackManager,
@@ -23,7 +22,6 @@ import { ViewKey } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import { TextField } from "@/toolkit/text_field";
-import { textOf } from "@/toolkit/text_of";
 import { wait } from "@/toolkit/timer";
 
 const inset = 15;
@@ -53,20 +51,12 @@ export class WriteFeedbackPage extends SafeState {
     QZToast.showProgressHud("提交中");
     void uploadLogOfDay("反馈日志上传");
     await wait(1000);
-    try {
-      const isAccepted = await FeedbackManager.postFeedbackMessage(text.trim(), "", this.images);
-      QZToast.dismissHud();
-      const message = isAccepted ? "提交成功" : "提交失败";
-      QZToast.showToast(message);
-      feedbackInfoLog(`提交反馈${message}`);
-      if (isAccepted && this.mounted) this.showHistory();
-    } catch (error) {
-      feedbackErrorLog(`提交反馈出错 ${textOf(error)}`);
-      QZToast.dismissHud();
-      QZToast.showToast(error instanceof FeedbackError ? error.message : "出现错误，请重试");
-    } finally {
-      this.isSubmitting = false;
-    }
+    const failure = await FeedbackManager.postFeedbackMessage(text.trim(), "", this.images);
+    this.isSubmitting = false;
+    const message = failure ?? "提交成功";
+    QZToast.showToast(message);
+    feedbackInfoLog(`提交反馈: ${message}`);
+    if (failure === null && this.mounted) this.showHistory();
   }
 
   /** The field is only as high as its text, but its whole box takes taps. */

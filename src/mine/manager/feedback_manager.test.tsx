@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { learnerStore, setLearner } from "@/common/util/learner";
 import { FeedbackManager } from "@/mine/manager/feedback_manager";
-import { Preferences } from "@/toolkit/preferences";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const listPath = "/feedback/2/list/";
@@ -11,7 +11,8 @@ let phone: Phone;
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
-  await (await Preferences.instance()).remove("last_feedback_id");
+  setLearner("anna");
+  (await learnerStore()).clear();
 });
 
 afterEach(() => vi.useRealTimers());
@@ -36,14 +37,19 @@ test("a reply is told once, and only to those who have seen the conversation", a
   expect(phone.requests).toEqual([]);
 
   list([entry(7, service), entry(6, learner)], entry(1, learner));
-  const items = await FeedbackManager.fetchFeedbackList();
-  expect(items.map(({ content }) => content)).toEqual(["1", "6", "7"]);
-  expect(items.map(({ type }) => type)).toEqual([service, learner, service]);
+  expect(await FeedbackManager.fetchFeedbackList()).toMatchObject([
+    { content: "1", type: service },
+    { content: "6", type: learner },
+    { content: "7", type: service },
+  ]);
   expect(await FeedbackManager.checkHasFeedbackReply()).toBe(false);
 
   list([entry(8, learner)]);
   expect(await FeedbackManager.checkHasFeedbackReply()).toBe(false);
   list([entry(9, service)], entry(1, service));
+  setLearner("bella");
+  expect(await FeedbackManager.checkHasFeedbackReply()).toBe(false);
+  setLearner("anna");
   expect(await FeedbackManager.checkHasFeedbackReply()).toBe(true);
   expect(await FeedbackManager.checkHasFeedbackReply()).toBe(false);
   expect(phone.requests.at(-1)?.query.count).toBe("1");
@@ -51,17 +57,20 @@ test("a reply is told once, and only to those who have seen the conversation", a
 
 test("the service answers a message", async () => {
   vi.useFakeTimers({ toFake: ["Date"] });
-  expect(await FeedbackManager.postFeedbackMessage("很好用", "", [])).toBe(true);
-  expect((await FeedbackManager.fetchFeedbackList()).at(-1)?.content).toBe("很好用");
+  expect(await FeedbackManager.postFeedbackMessage("很好用", "", [])).toBeNull();
+  const entries = await FeedbackManager.fetchFeedbackList();
+  expect(entries.at(-1)).toMatchObject({ content: "很好用" });
   expect(await FeedbackManager.checkHasFeedbackReply()).toBe(false);
   vi.setSystemTime(Date.now() + 60_000);
   expect(await FeedbackManager.checkHasFeedbackReply()).toBe(true);
 });
 
-test.each([
-  { name: "no success", body: { message: "error", data: [] } },
-  { name: "an entry without a date", body: { message: "success", data: [{ id: 1 }] } },
-])("a list with $name fails", async ({ body }) => {
-  phone.respond(`GET ${listPath}`, { body });
-  await expect(FeedbackManager.fetchFeedbackList()).rejects.toThrow("返回数据异常");
+test("one damaged entry hides no other, and an answer that is no list is no empty one", async () => {
+  list([{ ...entry(7, service), pub_date: "soon" }, null, entry(6, learner)]);
+  expect(await FeedbackManager.fetchFeedbackList()).toMatchObject([
+    { content: "6" },
+    { content: "7", timeText: "" },
+  ]);
+  phone.respond(`GET ${listPath}`, { body: { message: "error", data: [] } });
+  expect(await FeedbackManager.fetchFeedbackList()).toBe("返回数据异常");
 });

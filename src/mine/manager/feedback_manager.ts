@@ -1,64 +1,61 @@
 import { hosts } from "@/common/constant/hosts";
-import { badData, get } from "@/common/util/http_util";
+import { ask, badData, get, post } from "@/common/util/http_util";
+import { learnerStore } from "@/common/util/learner";
 import { FeedbackItem, FeedbackType } from "@/mine/model/feedback_item";
 import { Alog } from "@/packages/zr_alog/alog";
-import { post, postMultiPart } from "@/packages/zr_network/network";
-import { isMap, type JsonMap, parseJson } from "@/toolkit/json";
-import { Preferences } from "@/toolkit/preferences";
+import { postMultiPart } from "@/packages/zr_network/network";
+import { asList, isMap, type JsonMap, parseJson } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 
 const lastIdKey = "last_feedback_id";
 const noAnswer = 600;
+const service = { baseUrl: hosts.feedback };
 
 export const feedbackInfoLog = (text: string) => void Alog.info("Feedback", text);
 export const feedbackErrorLog = (text: string) => void Alog.error("Feedback", text);
 
-/** What went wrong, in words for the learner. */
-export class FeedbackError extends Error {}
-
 /** Takes the learner's messages to the service and its answers back. */
 export const FeedbackManager = {
-  /** Answers whether the service has accepted the message. */
+  /** Answers null, or what to tell the learner when the message has not been taken. */
   async postFeedbackMessage(
     content: string,
     contact: string,
     paths: readonly string[],
-  ): Promise<boolean> {
-    const images = await uploadImages(paths);
-    const response = await post(`${hosts.feedback}/feedback/1/post_message/`, {
-      body: { content, contact, ...imageFields(images) },
-    });
-    const reply = parseJson(new TextDecoder().decode(response.body));
-    if (!isMap(reply)) {
-      feedbackErrorLog(`提交反馈接口请求失败: ${textOf(reply)}`);
-      throw new FeedbackError("反馈出现错误，请重试");
-    }
-    feedbackInfoLog("提交反馈接口请求成功");
-    return reply.message === "success";
+  ): Promise<string | null> {
+    const images = await Promise.all(paths.map(uploadImage));
+    const failure = images.find((image) => typeof image === "string");
+    if (failure !== undefined) return failure;
+    const uploaded = images.filter((image) => typeof image !== "string");
+    const message = { content, contact, ...imageFields(uploaded) };
+    const reply = await ask(post, "/feedback/1/post_message/", message, service);
+    if (typeof reply === "string") return "反馈出现错误，请重试";
+    return reply.message === "success" ? null : "提交失败";
   },
 
-  /** The whole conversation, the oldest entry first. */
-  async fetchFeedbackList(): Promise<FeedbackItem[]> {
-    const { items, greeting } = await fetchList({});
-    const list = greeting ? [...items, greeting] : [...items];
-    await rememberLast(list[0]);
-    return list.reverse();
+  /** The whole conversation, the oldest entry first, or a text to show. */
+  async fetchFeedbackList(): Promise<FeedbackItem[] | string> {
+    const store = await learnerStore();
+    const list = await fetchList();
+    if (typeof list === "string") return list;
+    const { items, greeting } = list;
+    const all = greeting ? [...items, greeting] : items;
+    const latest = all[0]?.id;
+    if (latest !== undefined) await store.setInt(lastIdKey, latest);
+    return all.reverse();
   },
 
   /** Whether the service has answered since the last time. */
   async checkHasFeedbackReply(): Promise<boolean> {
-    const lastId = (await Preferences.instance()).getInt(lastIdKey);
+    const store = await learnerStore();
+    const lastId = store.getInt(lastIdKey);
     if (lastId === undefined) return false;
-    const [latest] = (await fetchList({ count: 1 })).items;
-    if (!latest || latest.id === lastId) return false;
-    await rememberLast(latest);
+    const list = await fetchList({ count: 1 });
+    const latest = typeof list === "string" ? undefined : list.items[0];
+    if (latest?.id === undefined || latest.id === lastId) return false;
+    await store.setInt(lastIdKey, latest.id);
     return latest.type === FeedbackType.reply;
   },
 };
-
-async function rememberLast(item: FeedbackItem | undefined): Promise<void> {
-  if (item?.id !== undefined) await (await Preferences.instance()).setInt(lastIdKey, item.id);
-}
 
 interface FeedbackList {
   items: FeedbackItem[];
@@ -66,30 +63,17 @@ interface FeedbackList {
   greeting: FeedbackItem | undefined;
 }
 
-function fetchList(params: { count?: number }): Promise<FeedbackList> {
-  return new Promise((resolve, reject) => {
-    const errorCallback = (message: string) => {
-      feedbackErrorLog(`反馈列表接口请求失败 ${message}`);
-      reject(new FeedbackError(message));
-    };
-    const handle = (reply: JsonMap) => {
-      try {
-        resolve(readList(reply));
-      } catch {
-        feedbackErrorLog(`反馈列表接口返回数据错误 ${textOf(reply)}`);
-        reject(new FeedbackError(badData));
-      }
-    };
-    const baseUrl = hosts.feedback;
-    void get("/feedback/2/list/", handle, { baseUrl, params, errorCallback });
-  });
-}
-
-function readList({ message, data, default_item: greeting }: JsonMap): FeedbackList {
-  if (message !== "success" || !Array.isArray(data)) throw new TypeError("This is no list");
-  feedbackInfoLog("反馈列表接口请求成功");
+async function fetchList(params?: { count: number }): Promise<FeedbackList | string> {
+  const reply = await ask(get, "/feedback/2/list/", params, service);
+  if (typeof reply === "string") return reply;
+  const { message, data, default_item: greeting } = reply;
+  const items = message === "success" ? asList(data, FeedbackItem.fromJson) : undefined;
+  if (!items) {
+    feedbackErrorLog(`反馈列表接口返回数据错误 ${textOf(reply)}`);
+    return badData;
+  }
   return {
-    items: data.map(FeedbackItem.fromJson),
+    items,
     greeting: isMap(greeting) ? FeedbackItem.fromJson({ ...greeting, type: 1 }) : undefined,
   };
 }
@@ -103,48 +87,33 @@ function imageFields(images: readonly JsonMap[]): Record<string, unknown> {
   return { image_list: `[${list}]`, multi_image: "1" };
 }
 
-async function uploadImages(paths: readonly string[]): Promise<JsonMap[]> {
-  if (paths.length === 0) return [];
-  feedbackInfoLog(`准备上传附加的${paths.length}张图片`);
-  const uploads = await Promise.allSettled(paths.map(uploadImage));
-  const failure = uploads.find((upload) => upload.status === "rejected");
-  if (failure) throw failure.reason;
-  feedbackInfoLog("上传图片完毕");
-  return uploads.flatMap((upload) => (upload.status === "fulfilled" ? [upload.value] : []));
-}
-
-async function uploadImage(path: string, index: number): Promise<JsonMap> {
-  const fail = (reason: string, message = "图片上传失败，请重试") => {
-    feedbackErrorLog(`上传第${index + 1}图失败: ${reason}`);
-    return new FeedbackError(message);
+/** Answers how the service knows the picture, or a text to show. */
+async function uploadImage(path: string, index: number): Promise<JsonMap | string> {
+  const fail = (reason: unknown, message = "图片上传失败，请重试") => {
+    feedbackErrorLog(`上传第${index + 1}图失败: ${textOf(reason)}`);
+    return message;
   };
-  const response = await postMultiPart(`${hosts.feedback}/feedback/image/v1/upload/`, {
-    parts: [
-      { type: "file", key: "image", fileName: "image", mimeType: "images/*", data: path },
-      { type: "string", key: "watermark", data: "1" },
-    ],
-  }).catch((error: unknown) => {
-    throw fail(textOf(error));
-  });
-  const { statusCode, reasonPhrase } = response;
-  if (statusCode === noAnswer) throw fail(textOf(reasonPhrase), "网络异常");
-  if (statusCode !== 200) throw fail(textOf(reasonPhrase));
-  const reply = new TextDecoder().decode(response.body);
-  const image = readUpload(reply);
-  if (!image) throw fail(reply);
-  feedbackInfoLog(`上传第${index + 1}图成功`);
-  return image;
+  try {
+    const response = await postMultiPart(`${hosts.feedback}/feedback/image/v1/upload/`, {
+      parts: [
+        { type: "file", key: "image", fileName: "image", mimeType: "images/*", data: path },
+        { type: "string", key: "watermark", data: "1" },
+      ],
+    });
+    const { statusCode, reasonPhrase } = response;
+    if (statusCode === noAnswer) return fail(reasonPhrase, "网络异常");
+    if (statusCode !== 200) return fail(reasonPhrase);
+    const reply = new TextDecoder().decode(response.body);
+    return readUpload(parseJson(reply)) ?? fail(reply);
+  } catch (error) {
+    return fail(error);
+  }
 }
 
-function readUpload(text: string): JsonMap | undefined {
-  try {
-    const reply = parseJson(text);
-    if (!isMap(reply) || reply.message !== "success" || !isMap(reply.data)) return undefined;
-    const { width = null, height = null, url_list: urls } = reply.data;
-    const [first] = Array.isArray(urls) ? urls : [];
-    const url = isMap(first) ? first.url : undefined;
-    return { image_width: width, image_height: height, ...(url != null && { image_uri: url }) };
-  } catch {
-    return undefined;
-  }
+function readUpload(reply: unknown): JsonMap | undefined {
+  if (!isMap(reply) || reply.message !== "success" || !isMap(reply.data)) return undefined;
+  const { width = null, height = null, url_list: urls } = reply.data;
+  const [first] = Array.isArray(urls) ? urls : [];
+  const url = isMap(first) ? first.url : undefined;
+  return { image_width: width, image_height: height, ...(url != null && { image_uri: url }) };
 }

@@ -1,4 +1,5 @@
 import { beforeEach, expect, onTestFinished, test } from "vitest";
+import { setLearner } from "@/common/util/learner";
 import { UpvoteVideoManager } from "@/mine/manager/upvote_video_manager";
 import { Completer } from "@/toolkit/completer";
 import { FeedPlayers } from "@/word/manager/feed_players";
@@ -24,7 +25,7 @@ beforeEach(async () => {
     const { req_type, offset, page_size } = query;
     const page = liked.slice(Number(offset), Number(offset) + Number(page_size));
     const videos = req_type === "0" ? undefined : page.map((id) => ({ content: contentOf(id) }));
-    return { body: { msg: "success", data: { amount: liked.length, videos } } };
+    return { body: { code: 0, data: { amount: liked.length, videos } } };
   });
   phone.respond(cancelPath, ({ body }) => {
     const { group_id } = body as { group_id: string };
@@ -60,6 +61,20 @@ test("the next page follows on what is still liked", async () => {
   expect(ids()).toEqual(liked.slice(1));
 });
 
+test("the number of likes is the learner's own, also when the service is silent", async () => {
+  const held = new Completer();
+  phone.respond(listPath, async () => {
+    await held.promise;
+    return { body: { code: 0, data: { amount: 20 } } };
+  });
+  setLearner("anna");
+  const late = films.getVideoCount();
+  setLearner("bella");
+  held.complete();
+  await late;
+  expect(films.upvoteVideoCount.value).toBe(0);
+});
+
 test("a like that is given again comes first", async () => {
   await films.getVideoList();
   tapHeart(2);
@@ -83,11 +98,11 @@ test("what comes for a former visit is dropped", async () => {
   const held = new Completer();
   phone.respond(listPath, async () => {
     await held.promise;
-    return { body: { msg: "success", data: { videos: [{ content: contentOf("99") }] } } };
+    return { body: { code: 0, data: { videos: [{ content: contentOf("99") }] } } };
   });
   const late = films.getVideoList();
   films.releaseData();
-  phone.respond(listPath, { body: { msg: "success", data: { videos: [] } } });
+  phone.respond(listPath, { body: { code: 0, data: { videos: [] } } });
   await films.getVideoList();
   held.complete();
   expect(await late).toBe(true);

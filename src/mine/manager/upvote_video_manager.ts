@@ -1,40 +1,45 @@
-import { ask, get } from "@/common/util/http_util";
-import { Alog } from "@/packages/zr_alog/alog";
-import { asInt, isMap, type JsonMap } from "@/toolkit/json";
+import { askFor, get } from "@/common/util/http_util";
+import { OfLearner } from "@/common/util/learner";
+import { ReplyOrder } from "@/common/util/reply_order";
+import { asInt, asList, type JsonMap } from "@/toolkit/json";
 import { Live } from "@/toolkit/live";
-import { textOf } from "@/toolkit/text_of";
 import { BaseVideoListManager } from "@/word/manager/base_video_list_manager";
 import { VideoListManager } from "@/word/manager/video_list_manager";
 import { wordTab } from "@/word/manager/word_tab";
 import type { VideoFeed } from "@/word/model/video_feed";
 import { parseVideoFeeds } from "@/word/util/parse_video_feeds";
 
-const tag = "upvoteVideoManager";
 const path = "/qz_course/v1/digg_info";
 const pageSize = 18;
+
+const readPage = ({ videos }: JsonMap) => asList(videos ?? [], (video) => video);
 
 /** The short videos that the learner likes. */
 export class UpvoteVideoManager extends BaseVideoListManager {
   static readonly instance = new UpvoteVideoManager();
 
-  readonly isUpvoteList = true;
-  readonly upvoteVideoCount = new Live(0);
+  protected readonly origin = "liked_page";
   /** Those that have been loaded and are still liked; `data` keeps the others while they are open. */
   upvoted: VideoFeed[] = [];
 
+  private readonly count = new OfLearner(() => new Live(0));
+  private readonly countOrder = new ReplyOrder();
   private loading: Promise<boolean> | undefined;
-  private countRequests = 0;
   /** The visit to the liked videos; what comes for an earlier one is dropped. */
   private visit = 0;
 
   override currentIndex = -1;
 
+  get upvoteVideoCount(): Live<number> {
+    return this.count.value;
+  }
+
   /** The count stays when the service does not tell it. */
   async getVideoCount(): Promise<void> {
-    const request = ++this.countRequests;
-    const count = asInt((await this.ask({ req_type: 0 }))?.amount);
-    // An earlier answer may be for another learner.
-    if (count !== undefined && request === this.countRequests) this.upvoteVideoCount.value = count;
+    const { upvoteVideoCount: count } = this;
+    const isLatest = this.countOrder.next();
+    const amount = await askFor(get, path, (data) => asInt(data.amount), { req_type: 0 });
+    if (typeof amount === "number" && isLatest()) count.value = amount;
   }
 
   /** Fetches the next page; who asks meanwhile gets the same answer. */
@@ -50,8 +55,8 @@ export class UpvoteVideoManager extends BaseVideoListManager {
   private async loadPage(visit: number): Promise<boolean> {
     const offset = this.upvoted.length;
     const params = { req_type: 1, page_size: pageSize, offset, list_order: 0 };
-    const data = await this.ask(params);
-    const items = data && (await parseVideoFeeds(data.videos));
+    const page = await askFor(get, path, readPage, params);
+    const items = typeof page === "string" ? undefined : await parseVideoFeeds(page);
     // An error would show on a page that has not asked.
     if (visit !== this.visit) return true;
     if (!items) return false;
@@ -63,16 +68,6 @@ export class UpvoteVideoManager extends BaseVideoListManager {
     this.pager?.redraw();
     if (this.currentIndex === 0) this.preloadNextItem();
     return true;
-  }
-
-  private async ask(params: JsonMap): Promise<JsonMap | undefined> {
-    const reply = await ask(get, path, params);
-    if (typeof reply !== "string" && reply.msg === "success" && isMap(reply.data)) {
-      void Alog.info(tag, `get upvote video list amount:${textOf(reply.data.amount)}`);
-      return reply.data;
-    }
-    void Alog.error(tag, `load upvote feed error:${textOf(reply)}`);
-    return undefined;
   }
 
   /** Opens the liked videos at one of them. */

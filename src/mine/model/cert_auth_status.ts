@@ -1,4 +1,4 @@
-import { asText, isMap } from "@/toolkit/json";
+import { asText, type JsonMap } from "@/toolkit/json";
 
 /** Whether the account belongs to a person who is known by name. */
 export interface CertAuthInfo {
@@ -7,8 +7,8 @@ export interface CertAuthInfo {
   identityNumber?: string | undefined;
 }
 
-export function readCertAuthInfo(json: unknown): CertAuthInfo {
-  if (!isMap(json)) return { isCertified: false };
+export function readCertAuthInfo(json: JsonMap): CertAuthInfo | undefined {
+  if (json.status == null) return undefined;
   return {
     isCertified: json.status === 1,
     identityName: asText(json.identity_name),

@@ -17,7 +17,7 @@ export class CreditAwardLevel {
   }
 }
 
-export class CreditDailyInfo {
+class CreditDailyInfo {
   chatCount: string | undefined;
   bonusPoint: number | undefined;
   targets: CreditAwardLevel[] | undefined;

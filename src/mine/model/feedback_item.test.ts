@@ -17,9 +17,5 @@ test.each([
   },
   { name: "its own without a list", json: { multi_image: 1, ...two }, pictures: [shownTwo] },
 ])("an entry shows $name of its pictures", ({ json, pictures }) => {
-  expect(FeedbackItem.fromJson({ pub_date, ...json }).pictures).toEqual(pictures);
-});
-
-test.each([undefined, null, "", "soon"])("an entry of the time %o is refused", (time) => {
-  expect(() => FeedbackItem.fromJson({ pub_date: time })).toThrow("no date");
+  expect(FeedbackItem.fromJson({ pub_date, ...json })?.pictures).toEqual(pictures);
 });

@@ -1,4 +1,4 @@
-import { clockText } from "@/common/util/date_text";
+import { clockText, timeOf } from "@/common/util/date_text";
 import { asInt, asList, asText, isMap } from "@/toolkit/json";
 
 export enum FeedbackType {
@@ -19,22 +19,22 @@ export class FeedbackItem {
   type = FeedbackType.reply;
   content = "";
   pictures: FeedbackPicture[] = [];
-  /** "2020年3月5日", "09:05:07" */
-  dateText = "";
+  /** "2020年3月5日 09:05:07" */
   timeText = "";
 
-  static fromJson(this: void, json: unknown): FeedbackItem {
-    if (!isMap(json)) throw new TypeError("An entry is no object");
+  static fromJson(this: void, json: unknown): FeedbackItem | undefined {
+    if (!isMap(json)) return undefined;
     const item = new FeedbackItem();
     item.id = asInt(json.id);
     item.type = json.type === 0 ? FeedbackType.feedback : FeedbackType.reply;
     item.content = asText(json.content) ?? "";
     const list = json.multi_image === 1 ? asList(json.image_list, pictureOf) : undefined;
     item.pictures = list ?? asList([json], pictureOf) ?? [];
-    const date = new Date((asInt(json.pub_date) ?? NaN) * 1000);
-    if (Number.isNaN(date.getTime())) throw new TypeError("An entry has no date");
-    item.dateText = `${date.getFullYear()}年${date.getMonth() + 1}月${date.getDate()}日`;
-    item.timeText = clockText(date);
+    const time = timeOf(json.pub_date);
+    if (time) {
+      const day = `${time.getFullYear()}年${time.getMonth() + 1}月${time.getDate()}日`;
+      item.timeText = `${day} ${clockText(time)}`;
+    }
     return item;
   }
 }

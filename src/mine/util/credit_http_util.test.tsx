@@ -4,25 +4,21 @@ import { CreditWithdrawDetail } from "@/mine/model/credit_detail";
 import { creditExchangeScholarship, getCreditDetail } from "@/mine/util/credit_http_util";
 import { startPhone } from "../../../demo/phone/phone";
 import { accountHeader, accounts } from "../../../demo/service/accounts";
+import { payPoints } from "../../../demo/service/rtc";
 import { service } from "../../../demo/service/service";
+import { store } from "../../../demo/service/store";
 
 test("a history without entries is no failure, and is asked for in whole seconds", async () => {
   const phone = await startPhone({ frame: false });
   await phone.reset();
-  const details = await new Promise((onSuccess, onFailure) =>
-    getCreditDetail({ from: new Date(1999), to: new Date(5500), onSuccess, onFailure }),
-  );
-  expect(details).toEqual([]);
+  expect(await getCreditDetail(new Date(1999), new Date(5500))).toEqual([]);
   expect(phone.requests.at(-1)?.query).toMatchObject({ from: "1", to: "5" });
 });
 
 test("a refused exchange tells the service's reason", async () => {
   const phone = await startPhone({ frame: false });
   await phone.reset();
-  const exchange = new Promise((onSuccess, onFailure) =>
-    creditExchangeScholarship({ onSuccess, onFailure }),
-  );
-  await expect(exchange).rejects.toBe("请先登录");
+  expect(await creditExchangeScholarship()).toBe("请先登录");
 });
 
 test("withdrawals without a total are added up, and damaged ones left out", () => {
@@ -34,8 +30,10 @@ test("withdrawals without a total are added up, and damaged ones left out", () =
 test("a withdrawal is taken from the points once it is confirmed on its web page", async () => {
   const phone = await startPhone({ frame: false });
   await phone.reset();
+  await store.load();
+  payPoints("12000001", 100, "视频对话");
   const headers = { [accountHeader]: "12000001" };
-  const body = new URLSearchParams({ amount: "60" });
+  const body = new URLSearchParams({ amount: "160" });
   const path = "/qz_pay/v1/create_withdraw_order";
   const order = await service.request(path, { method: "POST", headers, body });
   const { data: made } = (await order.json()) as { data: { marvoll_url: string } };
@@ -44,12 +42,12 @@ test("a withdrawal is taken from the points once it is confirmed on its web page
     const { data } = (await history.json()) as { data: { total: number } };
     return [accounts.get("12000001")?.bonus_point, data.total];
   };
-  expect(await withdrawn()).toEqual([86, 0]);
+  expect(await withdrawn()).toEqual([186, 0]);
   const page = await (await service.request(made.marvoll_url)).text();
   const [, link = ""] = /href="([^"]+)"/.exec(page) ?? [];
   await service.request(link);
   await service.request(link);
-  expect(await withdrawn()).toEqual([26, 60]);
+  expect(await withdrawn()).toEqual([26, 160]);
 });
 
 test("an exchange turns all points into scholarship", async () => {

@@ -1,49 +1,39 @@
-import { advancedGet, advancedPost } from "@/common/util/http_util";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { ask, askFor, get, isRefusal, post, readReply } from "@/common/util/http_util";
 import { CreditDetail, CreditWithdrawDetail } from "@/mine/model/credit_detail";
 import { CreditInfo } from "@/mine/model/credit_info";
-import { asList } from "@/toolkit/json";
+import { asInt, asList } from "@/toolkit/json";
 
-interface Callbacks<T> {
-  onSuccess: (result: T) => void;
-  /** Gets a text to show. */
-  onFailure: (message: string) => void;
-}
+// All answer a text to show where they fail.
 
 const path = "/qz_rtc/v1/my_bonus_point";
 
-export function getCreditInfo({ onSuccess, onFailure }: Callbacks<CreditInfo>): void {
-  const build = (data: unknown) => CreditInfo.fromJson(data) ?? new CreditInfo();
-  void advancedGet(path, build, onSuccess, { onFailure });
-}
+export const getCreditInfo = () => askFor(get, path, CreditInfo.fromJson);
 
-export function getCreditDetail(
-  options: Callbacks<CreditDetail[]> & { from: Date; to: Date },
-): void {
-  const { from, to, onSuccess, onFailure } = options;
-  const params = { from: secondsOf(from), to: secondsOf(to) };
-  void advancedGet(
+export function getCreditDetail(from: Date, to: Date): Promise<CreditDetail[] | string> {
+  return askFor(
+    get,
     `${path}/detail`,
-    ({ details }) => asList(details, CreditDetail.fromJson) ?? [],
-    onSuccess,
-    { params, onFailure },
+    ({ details }) => asList(details ?? [], CreditDetail.fromJson),
+    { from: secondsOf(from), to: secondsOf(to) },
   );
 }
 
-export function getCreditWithdrawDetail(options: Callbacks<CreditWithdrawDetail>): void {
-  const { onSuccess, onFailure } = options;
-  void advancedGet(`${path}/withdraw_detail`, CreditWithdrawDetail.fromJson, onSuccess, {
-    onFailure,
-  });
-}
+export const getCreditWithdrawDetail = () =>
+  askFor(get, `${path}/withdraw_detail`, CreditWithdrawDetail.fromJson);
 
-/** Exchanges all points; hands on the scholarship they gave, in fen. */
-export function creditExchangeScholarship({ onSuccess, onFailure }: Callbacks<number>): void {
-  void advancedPost(
-    "/qz_pay/v1/exchange_scholarship",
-    ({ scholarship }) => (Number.isInteger(scholarship) ? (scholarship as number) : 0),
-    onSuccess,
-    { params: { use_all_bonus_point: 1 }, onFailure },
-  );
+/** Exchanges all points; answers the scholarship they gave. */
+export async function creditExchangeScholarship(): Promise<number | string> {
+  const account = UserAccountManager.instance;
+  const { creditPoint = 0, scholarship = 0 } = account.user ?? {};
+  const params = { use_all_bonus_point: 1 };
+  const reply = await ask(post, "/qz_pay/v1/exchange_scholarship", params);
+  const result = readReply(reply, (data) => asInt(data.scholarship));
+  if (typeof result === "number" || isRefusal(reply)) return result;
+  // Only the answer may have been lost.
+  const money = await account.getUserBalance();
+  const isDone = typeof money !== "string" && money.creditPoint < creditPoint;
+  return isDone ? money.scholarship - scholarship : result;
 }
 
 function secondsOf(date: Date): number {

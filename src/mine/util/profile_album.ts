@@ -2,7 +2,7 @@ import type { User } from "@/common/model/user";
 import { AuditStatus } from "@/common/model/user";
 import { uploadImage } from "@/common/util/image_uploader";
 
-export interface AlbumChanges {
+interface AlbumChanges {
   avatarUrl?: string;
   pictures?: string[];
 }

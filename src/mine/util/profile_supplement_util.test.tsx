@@ -1,8 +1,8 @@
 import { beforeEach, expect, test } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { Gender, User } from "@/common/model/user";
+import { learnerStore, setLearner } from "@/common/util/learner";
 import { checkNeedSupplement, supplementConfigFactory } from "@/mine/util/profile_supplement_util";
-import { Preferences } from "@/toolkit/preferences";
 import { startPhone } from "../../../demo/phone/phone";
 
 const birthday = new Date(1998, 7, 8);
@@ -19,7 +19,8 @@ const check = (
 
 beforeEach(async () => {
   await startPhone({ frame: false });
-  (await Preferences.instance()).clear();
+  setLearner("anna");
+  (await learnerStore()).clear();
 });
 
 test.each([
@@ -44,16 +45,16 @@ test("after a sign-in only the speaking practice asks", async () => {
 });
 
 test("calls ask for more with every match", async () => {
-  const preferences = await Preferences.instance();
+  const store = await learnerStore();
   const call = { fromVideoChat: true };
   const asks = async () => [
     await check({ nickname: "用户1234" }, call),
     await check({ gender: Gender.uncertain }, call),
   ];
   expect(await asks()).toEqual([false, false]);
-  await preferences.setBool("has_video_chat", false);
+  await store.setBool("has_video_chat", false);
   expect(await asks()).toEqual([true, false]);
-  await preferences.setBool("has_video_chat", true);
+  await store.setBool("has_video_chat", true);
   expect(await asks()).toEqual([true, true]);
 });
 

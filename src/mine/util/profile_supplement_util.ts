@@ -1,12 +1,12 @@
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import type { User } from "@/common/model/user";
 import { currentSceneName } from "@/common/util/common_page_observer";
+import { learnerStore } from "@/common/util/learner";
 import {
   needSupplement,
   type ProfileSupplementConfig,
   supplementConfigs as configs,
 } from "@/mine/model/profile_supplement_config";
-import { Preferences } from "@/toolkit/preferences";
 
 export interface SupplementOccasion {
   /** The way by which the learner comes. */
@@ -45,7 +45,7 @@ export async function supplementConfigFactory(
 
 /** The more often the learner has been matched, the more is asked for. */
 async function configOfMatches(): Promise<ProfileSupplementConfig> {
-  const matchedAgain = (await Preferences.instance()).getBool("has_video_chat");
+  const matchedAgain = (await learnerStore()).getBool("has_video_chat");
   if (matchedAgain === undefined) return configs.none;
   return matchedAgain ? configs.videoChatMatch : configs.secondTimeVideoChat;
 }

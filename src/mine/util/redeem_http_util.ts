@@ -1,39 +1,79 @@
 import { monitorRedeemResult } from "@/common/manager/gauntry_monitor_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import type { CourseInfo } from "@/common/model/course_info";
 import { isStopped, postGuarded } from "@/common/util/guarded_post";
-import { get, messageOf } from "@/common/util/http_util";
+import { ask, askFor, get, isRefusal, readReply } from "@/common/util/http_util";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { readRedeemRecord, type RedeemRecord } from "@/mine/model/redeem_record";
 import { Alog } from "@/packages/zr_alog/alog";
-import { asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
+import { asList, asText, isMap, type JsonMap } from "@/toolkit/json";
 
 const log = (text: string) => void Alog.info("QZRedeemManager", text);
 const logError = (text: string) => void Alog.error("QZRedeemManager", text);
 const wrongCode = "请输入正确的兑换码";
 
-/** A code is worth a course until it is used, and the log leaves the phone with feedback. */
-const masked = (redeemCode: string) => redeemCode.replace(/^(.{4}).+(.{4})$/, "$1-****-****-$2");
+/** A code is worth a course until it is used: no log and no statistics get it whole. */
+export const masked = (redeemCode: string) =>
+  redeemCode.replace(/^(.{4}).+(.{4})$/, "$1-****-****-$2");
 
-export interface RedeemFailure {
+export interface RedeemableCourse {
+  redeemCode: string;
+  courseId: string;
+  courseName: string;
+  imageUrl: string;
+}
+
+const unknownCodes = new Set<string>();
+
+/** The course that a code gives, where it can be had now. A code that is refused is asked for once. */
+export async function findCourseOf(redeemCode: string): Promise<RedeemableCourse | undefined> {
+  if (unknownCodes.has(redeemCode)) return undefined;
+  const reply = await ask(get, "/qz_pay/v1/redeem_code_info", { redeem_code: redeemCode });
+  if (isRefusal(reply)) unknownCodes.add(redeemCode);
+  const course = readReply(reply, (data) => {
+    const { course_id: id, name, cover_image: cover } = isMap(data.course) ? data.course : {};
+    const imageUrl = asText(cover);
+    return imageUrl
+      ? { redeemCode, courseId: asText(id) ?? "", courseName: asText(name) ?? "", imageUrl }
+      : undefined;
+  });
+  return typeof course === "string" ? undefined : course;
+}
+
+interface RedeemFailure {
   msg: string;
   /** Whether the request or the code was at fault. */
   errorType: "fail" | "wrong";
 }
 
-export type RedeemOutcome = { data: JsonMap; failure?: undefined } | { failure: RedeemFailure };
+type RedeemOutcome = { data: JsonMap; failure?: undefined } | { failure: RedeemFailure };
 
 /** Takes the courses that a code gives. */
 export async function redeem(redeemCode: string, enterFrom: string): Promise<RedeemOutcome> {
+  const before = UserAccountManager.instance.user?.boughtCourses;
   const reply = await postGuarded("/qz_pay/v1/redeem", {
     params: { redeem_code: redeemCode },
     enterFrom,
     log: (event) => log(`${event}: redeemCode = ${masked(redeemCode)}`),
   });
-  if (typeof reply === "string") return refuse(redeemCode, { msg: reply, errorType: "fail" });
-  if (asInt(reply.code) === 0) return accept(redeemCode, isMap(reply.data) ? reply.data : {});
+  const data = readReply(reply, (given) => given);
+  if (typeof data !== "string") return accept(redeemCode, data);
+  if (!isRefusal(reply)) {
+    // Only the answer may have been lost.
+    const [course, ...others] = await coursesSince(before);
+    if (!course) return refuse(redeemCode, { msg: data, errorType: "fail" });
+    return accept(redeemCode, { course_id: others.length > 0 ? [course, ...others] : course });
+  }
   const msg = asText(reply.msg);
   if (isStopped(reply)) return { failure: { msg: msg ?? "验证失败", errorType: "fail" } };
   return refuse(redeemCode, { msg: msg ?? wrongCode, errorType: "wrong" });
+}
+
+async function coursesSince(before: readonly CourseInfo[] | undefined): Promise<string[]> {
+  const courses = before && (await UserAccountManager.instance.getUserBoughtCourses());
+  if (!courses || typeof courses === "string") return [];
+  const known = new Set(before.map(({ id }) => id));
+  return courses.flatMap(({ id }) => (id && !known.has(id) ? id : []));
 }
 
 function accept(redeemCode: string, data: JsonMap): RedeemOutcome {
@@ -54,14 +94,9 @@ function refuse(redeemCode: string, failure: RedeemFailure): RedeemOutcome {
   return { failure };
 }
 
-export function loadRedeemRecords(): Promise<RedeemRecord[]> {
-  return new Promise((resolve, reject) => {
-    const handle = (reply: JsonMap) => {
-      const { msg, data } = reply;
-      if (msg !== "success") return reject(new Error(messageOf(reply)));
-      const details = isMap(data) ? data.details : undefined;
-      resolve(asList(details, readRedeemRecord) ?? []);
-    };
-    void get("/qz_pay/v1/redeem_record", handle, { errorCallback: reject });
-  });
+export async function loadRedeemRecords(): Promise<RedeemRecord[]> {
+  const read = ({ details }: JsonMap) => asList(details ?? [], readRedeemRecord);
+  const records = await askFor(get, "/qz_pay/v1/redeem_record", read);
+  if (typeof records === "string") throw new Error(records);
+  return records;
 }

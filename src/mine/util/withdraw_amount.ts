@@ -2,7 +2,7 @@ import { CreditConfig } from "@/common/model/credit_config";
 
 const minimum = 0.1;
 
-/** What points are worth in cash, in fen. */
+/** What points are worth in cash. */
 export const cashOf = (points: number, { withdrawRatio } = new CreditConfig()) =>
   points * withdrawRatio;
 

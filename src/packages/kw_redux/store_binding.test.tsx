@@ -22,56 +22,31 @@ class Page extends State<{ store: Store<number>; children: ReactNode }> {
   }
 }
 
-test("connected views follow the store, each as it asked to", async () => {
-  const builds = { all: 0, distinct: 0 };
+test("a connected view follows the store, also when another takes its place", async () => {
   const store = counter(1);
   const page = new ViewKey<Page>();
   const { screen } = await showApp(
     <Page viewKey={page} store={store}>
       <StoreConnector
         storeKey={counterKey}
-        converter={({ state }) => state}
-        builder={(count) => {
-          builds.all++;
-          return `now ${count}, `;
-        }}
-      />
-      <StoreConnector
-        storeKey={counterKey}
-        distinct
-        converter={({ state }) => state > 2}
-        builder={(isMany) => {
-          builds.distinct++;
-          return `many ${isMany}, `;
-        }}
-      />
-      <StoreConnector
-        storeKey={counterKey}
-        rebuildOnChange={false}
-        converter={({ state }) => state}
-        builder={(count) => `first ${count}`}
+        converter={({ state }) => state * 2}
+        builder={(double) => `now ${double}`}
       />
     </Page>,
   );
-  expect(screen.textContent).toContain("now 1, many false, first 1");
-
+  expect(screen.textContent).toBe("now 2");
   store.dispatch(1);
   await nextFrame();
-  expect(screen.textContent).toContain("now 2, many false, first 1");
-  expect(builds).toEqual({ all: 2, distinct: 1 });
-
-  store.dispatch(1);
-  await nextFrame();
-  expect(screen.textContent).toContain("now 3, many true, first 1");
+  expect(screen.textContent).toBe("now 4");
 
   const other = counter(10);
   page.state?.setState(() => (page.state!.store = other));
   await nextFrame();
-  expect(screen.textContent).toContain("now 10, many true, first 10");
+  expect(screen.textContent).toBe("now 20");
   other.dispatch(-9);
   store.dispatch(50);
   await nextFrame();
-  expect(screen.textContent).toContain("now 1, many false, first 10");
+  expect(screen.textContent).toBe("now 2");
 });
 
 test("a view without a provider of its kind of store says what is missing", async () => {

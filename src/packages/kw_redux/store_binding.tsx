@@ -33,7 +33,7 @@ export function StoreProvider<S>(props: {
 }
 
 /** The store of the nearest provider. The view is built again when another takes its place. */
-export function useStore<S>({ slot, stateName }: StoreKey<S>): Store<S> {
+function useStore<S>({ slot, stateName }: StoreKey<S>): Store<S> {
   const store = useContext(slot);
   if (!store) throw new StoreProviderError(`StoreProvider<${stateName}>`);
   return store;
@@ -42,9 +42,6 @@ export function useStore<S>({ slot, stateName }: StoreKey<S>): Store<S> {
 interface ConnectorProps<S, ViewModel> {
   converter: (store: Store<S>) => ViewModel;
   builder: (viewModel: ViewModel) => ReactNode;
-  /** Whether a change that yields the same view model builds nothing. */
-  distinct?: boolean;
-  rebuildOnChange?: boolean;
 }
 
 /** Shows what `converter` makes of the store, anew after each of its changes. */
@@ -58,7 +55,6 @@ export function StoreConnector<S, ViewModel>({
 class StoreListener<S, ViewModel> extends State<
   ConnectorProps<S, ViewModel> & { store: Store<S> }
 > {
-  private latest!: ViewModel;
   private subscription: Subscription | undefined;
 
   protected override initState(): void {
@@ -74,20 +70,12 @@ class StoreListener<S, ViewModel> extends State<
   }
 
   protected build(): ReactNode {
-    return this.props.builder(this.latest);
+    const { store, converter, builder } = this.props;
+    return builder(converter(store));
   }
 
   private bind(): void {
-    const { store, converter, rebuildOnChange = true } = this.props;
     this.subscription?.cancel();
-    this.latest = converter(store);
-    if (rebuildOnChange) this.subscription = store.onChange.listen(() => this.update());
-  }
-
-  private update(): void {
-    const { store, converter, distinct = false } = this.props;
-    const viewModel = converter(store);
-    if (distinct && viewModel === this.latest) return;
-    this.setState(() => (this.latest = viewModel));
+    this.subscription = this.props.store.onChange.listen(() => this.setState());
   }
 }

@@ -1,10 +1,11 @@
 import type { ReactNode } from "react";
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { imageChannel } from "@/channels/image";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { Completer } from "@/toolkit/completer";
 import { Live } from "@/toolkit/live";
 import { Part } from "@/toolkit/part";
+import { platform } from "@/toolkit/platform";
 import { State, ViewKey } from "@/toolkit/state";
 import { nextFrame, showApp } from "@/toolkit/testing";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
@@ -76,6 +77,18 @@ test("a picture replaces its placeholder, fades in, and is there at once the nex
   expect(colorIn(next.screen)).toBe(red);
   expect(opacityIn(next.screen)).toBe(1);
   expect(fetches()).toBe(1);
+});
+
+test("a phone short of memory keeps only the pictures that are shown", async () => {
+  const url = pictureOf("red");
+  const { screen } = await showPage(() => <AdvancedImage url={url} />);
+  await expect.poll(() => colorIn(screen)).toBe(red);
+  platform.memoryWarnings.add();
+  await nextFrame();
+  expect(colorIn(screen)).toBe(red);
+  const next = await showPage(() => <AdvancedImage url={url} />);
+  await expect.poll(() => colorIn(next.screen)).toBe(red);
+  expect(fetches()).toBe(2);
 });
 
 test("another address clears the picture until the next one comes", async () => {
@@ -158,6 +171,16 @@ test("a moving picture of the service moves", async () => {
   const seenFrames = () => frames.add(screen.querySelector("canvas")!.toDataURL()).size;
   await expect.poll(seenFrames).toBeGreaterThan(3);
   expect(screen.querySelector("canvas")?.width).toBe(50);
+});
+
+test("a moving picture moves by itself where the browser tells no frames", async () => {
+  phone = await startPhone({ frame: false });
+  vi.stubGlobal("ImageDecoder", undefined);
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const url = "https://www.mirelo.example/photo/hello.gif";
+  const { screen } = await showPage(() => <AdvancedImage url={url} width={50} cacheWidth={60} />);
+  await expect.poll(() => screen.querySelector("img")?.naturalWidth).toBeGreaterThan(0);
+  expect(screen.querySelector("img")?.width).toBe(50);
 });
 
 test("a picture with a broken frame is tried again when the view around it is built", async () => {

@@ -87,12 +87,7 @@ export class AdvancedImage extends State<AdvancedImageProps> {
     const { color, colorBlendMode, colorDecoration } = this.props;
     const decoration = this.props.decoration ?? { color: colorDecoration };
     return (
-      <div
-        role="img"
-        aria-label=""
-        className="picture"
-        style={boxStyle({ ...decoration, width, height })}
-      >
+      <div aria-hidden className="picture" style={boxStyle({ ...decoration, width, height })}>
         {this.picture ? (
           <PictureCanvas
             picture={this.picture}

@@ -36,17 +36,22 @@ export async function decodePicture(bytes: Uint8Array, target: TargetSize): Prom
   );
 }
 
+const startOf = (bytes: Uint8Array) => String.fromCharCode(...bytes.subarray(0, 64));
+
 /** Of what may move, and of drawings; the browser knows the others by itself. */
 function typeOf(bytes: Uint8Array): string {
-  const start = String.fromCharCode(...bytes.subarray(0, 64));
+  const start = startOf(bytes);
   if (start.startsWith("GIF8")) return "image/gif";
   if (start.startsWith("\x89PNG")) return "image/png";
   if (start.startsWith("RIFF") && start.startsWith("WEBP", 8)) return "image/webp";
   return /^(\xef\xbb\xbf)?\s*</.test(start) ? "image/svg+xml" : "";
 }
 
-function stillCodec(pixels: ImageBitmap): Codec {
-  const picture = new Picture(pixels);
+/** Says it of every GIF, and of the other formats where they name their frames. */
+const moves = (bytes: Uint8Array) => /^GIF8|^RIFF.*ANIM|^\x89PNG.*acTL/s.test(startOf(bytes));
+
+function stillCodec(pixels: ImageBitmap, address?: string): Codec {
+  const picture = new Picture(pixels, address);
   return {
     frameCount: 1,
     repetitionCount: 0,
@@ -76,11 +81,16 @@ async function decodePhoto(data: BlobPart, type: string, target: TargetSize): Pr
 }
 
 async function openAnimation(
-  data: BufferSource,
+  data: Uint8Array<ArrayBuffer>,
   type: string,
   target: TargetSize,
 ): Promise<Codec | undefined> {
-  if (!type || !("ImageDecoder" in globalThis)) return undefined;
+  if (!type) return undefined;
+  if (typeof ImageDecoder === "undefined") {
+    if (!moves(data)) return undefined;
+    const pixels = await decodePhoto(data, type, target);
+    return stillCodec(pixels, URL.createObjectURL(new Blob([data], { type })));
+  }
   const decoder = new ImageDecoder({ data, type });
   await decoder.tracks.ready;
   const track = decoder.tracks.selectedTrack;

@@ -1,4 +1,5 @@
 import type { ImageStream } from "@/packages/zr_image/image_stream";
+import { platform } from "@/toolkit/platform";
 
 const maxCount = 1000;
 const maxBytes = 100 * 1024 * 1024;
@@ -20,6 +21,10 @@ class ImageCache {
     stream?.leaveCache();
   }
 
+  clear(): void {
+    for (const key of [...this.streams.keys()]) this.evict(key);
+  }
+
   /** Drops what has been used least recently until the rest fits. */
   trim(): void {
     let count = 0;
@@ -33,3 +38,4 @@ class ImageCache {
 }
 
 export const imageCache = new ImageCache();
+platform.memoryWarnings.listen(() => imageCache.clear());

@@ -3,7 +3,11 @@ export class Picture {
   readonly byteSize: number;
   private holders = 1;
 
-  constructor(readonly pixels: ImageBitmap) {
+  constructor(
+    readonly pixels: ImageBitmap,
+    /** Of a picture that moves by itself where it is shown as an image. */
+    readonly address?: string,
+  ) {
     this.byteSize = pixels.width * pixels.height * 4;
   }
 
@@ -14,6 +18,8 @@ export class Picture {
 
   release(): void {
     this.holders--;
-    if (this.holders === 0) this.pixels.close();
+    if (this.holders > 0) return;
+    this.pixels.close();
+    if (this.address) URL.revokeObjectURL(this.address);
   }
 }

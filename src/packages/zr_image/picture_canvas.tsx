@@ -15,7 +15,8 @@ interface PictureCanvasProps extends Tint {
 }
 
 export function PictureCanvas({ picture, fadesIn, style, ...tint }: PictureCanvasProps) {
-  const canvas = useRef<HTMLCanvasElement>(null);
+  const canvas = useRef<HTMLCanvasElement & HTMLImageElement>(null);
+  const movesByItself = picture.address !== undefined && tint.color === undefined;
   useLayoutEffect(() => {
     const element = canvas.current;
     if (!element) return;
@@ -24,8 +25,9 @@ export function PictureCanvas({ picture, fadesIn, style, ...tint }: PictureCanva
     return () => void (element.width = 0);
   }, []);
   useLayoutEffect(() => {
-    if (canvas.current) draw(canvas.current, picture, tint);
+    if (canvas.current && !movesByItself) draw(canvas.current, picture, tint);
   }, [picture, tint.color, tint.colorBlendMode]);
+  if (movesByItself) return <img ref={canvas} src={picture.address} alt="" style={style} />;
   return <canvas ref={canvas} style={style} />;
 }
 

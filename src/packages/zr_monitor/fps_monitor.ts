@@ -8,7 +8,7 @@ const reportPause = 120_000;
 export class FpsMonitor {
   private sampler: FrameSampler | undefined;
   private unreported = new FrameCount();
-  private lastReport = Date.now();
+  private lastReport = performance.now();
 
   constructor(private readonly scene: string) {
     initMonitor();
@@ -20,14 +20,14 @@ export class FpsMonitor {
 
   stop(): void {
     this.stopSampling();
-    if (Date.now() - this.lastReport > reportPause) this.flushFps();
+    if (performance.now() - this.lastReport > reportPause) this.flushFps();
   }
 
   flushFps(): void {
     this.stopSampling();
     const { frames, rate, averageTime } = this.unreported;
     if (frames === 0) return;
-    this.lastReport = Date.now();
+    this.lastReport = performance.now();
     this.unreported = new FrameCount();
     // A browser does not tell the threads that draw apart.
     const values = { fps: rate, gpu_fps: rate, avg_t: averageTime, gpu_avg_t: averageTime };

@@ -6,7 +6,7 @@ export class LogFilter {
   private lastCall = -Infinity;
 
   isRepeat(text: string): boolean {
-    const now = Date.now();
+    const now = performance.now();
     if (now - this.lastCall >= quietTime) this.seen.clear();
     this.lastCall = now;
     if (this.seen.has(text)) return true;

@@ -44,6 +44,18 @@ test("a burst of the same error is reported once, without its secrets", async ()
   expect(reported()).toEqual(["code ***\n"]);
 });
 
+test("a size that changes while it is observed is no error", async () => {
+  const box = document.createElement("div");
+  document.body.append(box);
+  const heard = new Promise((resolve) => addEventListener("error", resolve, { once: true }));
+  const observer = new ResizeObserver(() => (box.style.height = `${box.clientHeight + 1}px`));
+  observer.observe(box);
+  await heard;
+  observer.disconnect();
+  box.remove();
+  expect(reported()).toEqual([]);
+});
+
 test("a report that fails is not reported in turn", async () => {
   phone.answer("monitor", "reportUncaughtError", () => {
     throw { code: "broken" };

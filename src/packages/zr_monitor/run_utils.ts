@@ -16,7 +16,10 @@ export function runMonitoredApp(start: () => unknown, { maskSecrets }: RunOption
     // To report this failure too would go on for ever.
     reportUncaughtError(text).catch(() => {});
   };
-  addEventListener("error", ({ error, message }) => report(error ?? message));
+  addEventListener("error", ({ error, message }) => {
+    // The browser only says that it tells of some sizes a frame later.
+    if (!message.startsWith("ResizeObserver loop")) report(error ?? message);
+  });
   addEventListener("unhandledrejection", ({ reason }) => report(reason));
   initMonitor();
   start();

@@ -9,7 +9,7 @@ import { asBytes, jsonOrNull } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 import { Timer } from "@/toolkit/timer";
 
-export interface HttpResponse {
+interface HttpResponse {
   statusCode: number;
   headers: Record<string, string>;
   body: Uint8Array;

@@ -1,7 +1,6 @@
 import type { ReactNode } from "react";
 import { grey } from "@/common/constant/colors";
 import { SettingManager } from "@/common/manager/setting_manager";
-import { UserAccountManager } from "@/common/manager/user_account_manager";
 import type { CourseDetail } from "@/common/model/course_detail";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { yuan } from "@/common/util/number_text";
@@ -20,6 +19,7 @@ import { Text } from "@/toolkit/text";
 
 interface CoursePayDialogProps {
   courseDetail: CourseDetail;
+  price: number;
   enterFrom: string;
 }
 
@@ -28,8 +28,6 @@ const dark = 0xff222222;
 
 /** Buys a course from the balance. */
 export class CoursePayDialog extends PayDialog<CoursePayDialogProps> {
-  private readonly price = this.props.courseDetail.course?.price ?? 0;
-
   protected override initState(): void {
     if (platform.isIOS) void this.loadProducts();
     PayEventUtil.clickOrderNow(this.props.enterFrom, this.props.courseDetail);
@@ -44,20 +42,15 @@ export class CoursePayDialog extends PayDialog<CoursePayDialogProps> {
   }
 
   private async confirm(): Promise<void> {
-    const { courseDetail, enterFrom } = this.props;
-    const id = courseDetail.course?.id ?? "";
-    const isBought = await exchangeCourse(this.price, id, enterFrom);
-    const center = NotificationCenter.instance;
-    const result = isBought ? "exchange_success" : "exchange_fail";
-    center.postNotificationWithName("payResult", { data: result });
-    if (!isBought) return;
-    center.postNotificationWithName("buyOrRedeemCourse", { data: [id] });
-    UserAccountManager.instance.updateUserBalance();
-    this.showPaySuccessView();
+    const { courseDetail, price, enterFrom } = this.props;
+    const isBought = await exchangeCourse(price, courseDetail.course?.id ?? "", enterFrom);
+    const data = isBought ? "exchange_success" : "exchange_fail";
+    NotificationCenter.instance.postNotificationWithName("payResult", { data });
+    if (isBought) this.showPaySuccessView();
   }
 
   protected buildPayContent(): ReactNode {
-    const price = yuan(this.price);
+    const price = yuan(this.props.price);
     return (
       <Box
         width={this.context.screen.width}

@@ -1,6 +1,5 @@
 import type { ReactNode } from "react";
 import { dark } from "@/common/constant/colors";
-import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { yuan } from "@/common/util/number_text";
 import { PayDialog } from "@/pay/component/pay_dialog";
 import { PayPlatformSelectionList } from "@/pay/component/pay_platform_selection_list";
@@ -13,7 +12,6 @@ import { Box, Column, Stack } from "@/toolkit/layout";
 import { Text } from "@/toolkit/text";
 
 interface RechargePayDialogProps {
-  /** In fen. */
   rechargeAmount: number;
   enterFrom: string;
 }
@@ -31,9 +29,7 @@ export class RechargePayDialog extends PayDialog<RechargePayDialogProps> {
     const { rechargeAmount: amount, enterFrom } = this.props;
     const orderTitle = "Mirelo英语学习币充值";
     const order = { amount, orderTitle, payPlatform: this.payPlatform, enterFrom };
-    if ((await recharge(order, payment)) !== "success") return;
-    UserAccountManager.instance.updateUserBalance();
-    this.showPaySuccessView();
+    if ((await recharge(order, payment)) === "success") this.showPaySuccessView();
   }
 
   protected buildPayContent(): ReactNode {

@@ -1,36 +1,37 @@
 import { QZToast } from "@/common/component/toast";
 import { loadCourse } from "@/common/manager/course_detail_manager";
 import { monitorBuyCourseResult } from "@/common/manager/gauntry_monitor_manager";
-import { badData } from "@/common/util/http_util";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { postGuarded } from "@/common/util/guarded_post";
+import { ask, get, isRefusal, readReply } from "@/common/util/http_util";
+import { OfLearner, type Store, watchLearner } from "@/common/util/learner";
+import { NotificationCenter } from "@/common/util/notification_center";
 import { Alog } from "@/packages/zr_alog/alog";
-import { OrderStatus } from "@/pay/model/order";
-import { saveUnverifiedOrder } from "@/pay/utils/pay_cache_util";
-import * as service from "@/pay/utils/pay_http_util";
+import { OrderStatus, readOrderStatus } from "@/pay/model/order";
+import { forgetUnverifiedOrder } from "@/pay/utils/pay_cache_util";
+import { asInt } from "@/toolkit/json";
+import { wait } from "@/toolkit/timer";
 
 const tag = "QZPay";
 
-/** By the course's id. */
-const exchanges = new Map<string, Promise<boolean>>();
+/** When to look whether a course is bought after all. */
+const lookPauses = [0, 1000, 3000];
+
+/** Purchases under way, by the course's id. */
+const exchanges = new OfLearner(() => new Map<string, Promise<boolean>>());
 
 /**
- * `unknown` also without a readable reply, which leaves a top-up open. Undefined when the service
- * does not show the order, as after a change of account. Without an order nothing is open.
+ * `unknown` also without a readable reply, which leaves a top-up open in the learner's store.
+ * Undefined when the service does not know the order. Without an order nothing is open.
  */
-export async function queryOrder(orderId: string): Promise<OrderStatus | undefined> {
+export async function queryOrder(orderId: string, store: Store): Promise<OrderStatus | undefined> {
   if (!orderId) return OrderStatus.success;
-  const reply = await service.queryOrder(orderId);
-  if (typeof reply === "string") {
-    void Alog.error(tag, `query order error:${reply}`);
-    return OrderStatus.unknown;
-  }
-  QZToast.dismissHud();
-  void saveUnverifiedOrder();
-  if ("refusal" in reply) {
-    void Alog.error(tag, `query order error:${reply.refusal}`);
-    return undefined;
-  }
-  void Alog.info(tag, `query order result:${reply.status}`);
-  return reply.status;
+  const reply = await ask(get, "/qz_pay/v1/order", { order_id: orderId });
+  const status = readReply(reply, readOrderStatus);
+  void Alog.info(tag, `query order result:${status}`);
+  if (typeof status === "string" && !isRefusal(reply)) return OrderStatus.unknown;
+  forgetUnverifiedOrder(store);
+  return typeof status === "string" ? undefined : status;
 }
 
 /** Buys a course from the balance, once at a time. Says so when the service refuses. */
@@ -39,18 +40,19 @@ export function exchangeCourse(
   courseId: string,
   enterFrom: string,
 ): Promise<boolean> {
-  const running = exchanges.get(courseId);
-  if (running) return running;
+  const { value: running } = exchanges;
+  const known = running.get(courseId);
+  if (known) return known;
   const exchange = requestExchange(amount, courseId, enterFrom).finally(() =>
-    exchanges.delete(courseId),
+    running.delete(courseId),
   );
-  exchanges.set(courseId, exchange);
+  running.set(courseId, exchange);
   return exchange;
 }
 
 /** Answers whether an exchange of the course was under way, and has succeeded. */
 export async function exchangeEnded(courseId: string): Promise<boolean> {
-  return (await exchanges.get(courseId)) ?? false;
+  return (await exchanges.value.get(courseId)) ?? false;
 }
 
 async function requestExchange(
@@ -59,14 +61,33 @@ async function requestExchange(
   enterFrom: string,
 ): Promise<boolean> {
   void Alog.info(tag, `exchange courseID:${courseId} amount:${amount}`);
-  const bill = await service.exchangeCourse(amount, courseId, enterFrom);
+  const isHere = watchLearner();
+  const params = { course_id: courseId, amount };
+  const reply = await postGuarded("/qz_pay/v1/exchange", { params, enterFrom });
+  const bill = readReply(reply, ({ bill_no: billNo }) => asInt(billNo));
   // Without a bill the money may be gone all the same.
   const isBought =
-    typeof bill !== "string" &&
-    (bill.billNo !== undefined || (await checkCourseIsPurchased(courseId)));
-  if (!isBought) QZToast.showToast(typeof bill === "string" ? bill : badData);
+    typeof bill === "number" || (!isRefusal(reply) && (await isBoughtAfterAll(courseId)));
   monitorBuyCourseResult(isBought, amount);
+  if (!isHere()) return false;
+  if (isBought) announce(courseId);
+  else QZToast.showToast(bill);
   return isBought;
+}
+
+async function isBoughtAfterAll(courseId: string): Promise<boolean> {
+  for (const pause of lookPauses) {
+    await wait(pause);
+    const course = await loadCourse(courseId);
+    if (course) return course.hasBought;
+  }
+  return false;
+}
+
+function announce(courseId: string): void {
+  NotificationCenter.instance.postNotificationWithName("buyOrRedeemCourse", { data: [courseId] });
+  // Who has bought something keeps the courses' tab, also without a balance.
+  void UserAccountManager.instance.getUserProfile();
 }
 
 export async function checkCourseIsPurchased(courseId: string): Promise<boolean> {

@@ -2,6 +2,8 @@ import { beforeEach, expect, test } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { Course } from "@/common/model/course";
 import { CourseDetail } from "@/common/model/course_detail";
+import { learnerStore } from "@/common/util/learner";
+import { NotificationCenter } from "@/common/util/notification_center";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { buyCourse } from "@/pay/manager/course_pay_manager";
 import { getUnverifiedOrder, saveUnverifiedOrder } from "@/pay/utils/pay_cache_util";
@@ -27,12 +29,15 @@ async function confirm(): Promise<void> {
   await expect.poll(tap).toHaveLength(before + 1);
 }
 
+const signIn = (phoneNum: string) =>
+  UserAccountManager.instance.loginWithAuthCode("+86", phoneNum, "1234", "test");
+
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
-  await saveUnverifiedOrder();
   ({ screen } = await showHome());
-  await UserAccountManager.instance.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  await signIn("13800138000");
+  (await learnerStore()).clear();
 });
 
 test("two taps open one panel, and a refused purchase says why", async () => {
@@ -64,19 +69,83 @@ test("a course whose panel was closed while it was being bought is not bought ag
   expect(exchanges()).toHaveLength(1);
 });
 
-test("a top-up of another account does not stand in the way of a purchase", async () => {
-  await saveUnverifiedOrder({ orderId: "of somebody else" });
+test("a top-up that the service does not know does not stand in the way of a purchase", async () => {
+  const store = await learnerStore();
+  saveUnverifiedOrder(store, { orderId: "unknown", courseId: "" });
   const purchase = buy("14");
   await expect.poll(text).toContain("余额支付");
-  expect(await getUnverifiedOrder()).toBeUndefined();
+  expect(getUnverifiedOrder(store)).toBeUndefined();
   buttonOf(screen, "关闭").click();
   await purchase;
 });
 
 test("a top-up that cannot be asked about stays open", async () => {
-  await saveUnverifiedOrder({ orderId: "9" });
+  const store = await learnerStore();
+  saveUnverifiedOrder(store, { orderId: "9", courseId: "" });
   phone.respond("GET /qz_pay/v1/order", { status: 500 });
   await buy("14");
   expect(text()).toContain("支付中，请耐心等待");
-  expect(await getUnverifiedOrder()).toMatchObject({ orderId: "9" });
+  expect(getUnverifiedOrder(store)).toMatchObject({ orderId: "9" });
+});
+
+test("a purchase whose answer is lost is told, once, when it has happened all the same", async () => {
+  const told: unknown[] = [];
+  const observer = NotificationCenter.instance.addObserverForName("buyOrRedeemCourse", (event) =>
+    told.push(event.data),
+  );
+  phone.respond("POST /qz_pay/v1/exchange", async (_, real) => {
+    await real();
+    return { status: 500 };
+  });
+  const purchase = buy("14");
+  await confirm();
+  await expect.poll(text).toContain("支付完成！");
+  expect(told).toEqual([["14"]]);
+  observer.cancel();
+  await purchase;
+});
+
+test("who has spent all on a course keeps the courses' tab", async () => {
+  const account = UserAccountManager.instance;
+  await signIn("13900139000");
+  let balance = 8900;
+  phone.respond("GET /qz_pay/v1/balance", () => ({ body: { code: 0, data: { balance } } }));
+  phone.respond("POST /qz_pay/v1/exchange", () => {
+    balance = 0;
+    return { body: { code: 0, data: { bill_no: 1 } } };
+  });
+  const profile = { user_id: account.user?.userId, paying: true };
+  phone.respond("GET /qz_user/v1/profile", { body: { code: 0, data: { profile, balance: 0 } } });
+  const purchase = buy("14");
+  await confirm();
+  await purchase;
+  await expect.poll(() => account.balance).toBe(0);
+  expect(account.hasCourseTab).toBe(true);
+});
+
+test("a course without a price cannot be bought", async () => {
+  await buyCourse(new CourseDetail({ course: Course.fromJson({ id: "14" }) }), "test");
+  expect(text()).toContain("返回数据异常");
+  expect(text()).not.toContain("余额支付");
+});
+
+test("a purchase that is under way for one learner is not told to the next", async () => {
+  const answered = new Completer<void>();
+  phone.respond("POST /qz_pay/v1/exchange", async (_, real) => {
+    await answered.promise;
+    return real();
+  });
+  const first = buy("14");
+  await confirm();
+  buttonOf(screen, "关闭").click();
+  await first;
+  await signIn("13900139000");
+  await expect.poll(text).not.toContain("余额支付");
+  phone.respond("GET /qz_pay/v1/balance", { body: { code: 0, data: { balance: 8900 } } });
+  const second = buy("14");
+  await expect.poll(text).toContain("余额支付");
+  answered.complete();
+  buttonOf(screen, "关闭").click();
+  await second;
+  expect(text()).not.toContain("您已购买此课程");
 });

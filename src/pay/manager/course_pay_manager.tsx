@@ -2,6 +2,8 @@ import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import type { CourseDetail } from "@/common/model/course_detail";
 import { homeKey } from "@/common/util/home_key";
+import { badData } from "@/common/util/http_util";
+import { learnerStore, OfLearner, type Store, watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { showPopup } from "@/common/util/ui_utils";
 import { Alog } from "@/packages/zr_alog/alog";
@@ -10,8 +12,8 @@ import { checkCourseIsPurchased, exchangeEnded, queryOrder } from "@/pay/manager
 import { OrderStatus } from "@/pay/model/order";
 import { paymentPending } from "@/pay/utils/outcome_text";
 import {
+  forgetUnverifiedOrder,
   getUnverifiedOrder,
-  saveUnverifiedOrder,
   type UnverifiedOrder,
 } from "@/pay/utils/pay_cache_util";
 import { wait } from "@/toolkit/timer";
@@ -19,52 +21,70 @@ import { wait } from "@/toolkit/timer";
 const tag = "QZPay";
 const alreadyBought = "您已购买此课程";
 
-let isBuying = false;
+const purchase = new OfLearner(() => ({ isUnderWay: false }));
 
 /**
  * Has the learner buy a course from the balance; first settles a top-up that was left open. Until
  * she has paid or closed the panel, another purchase does not begin.
  */
 export async function buyCourse(course: CourseDetail, enterFrom: string): Promise<void> {
-  if (isBuying) return;
-  isBuying = true;
+  const { value: own } = purchase;
+  if (own.isUnderWay) return;
+  own.isUnderWay = true;
   try {
-    const open = await getUnverifiedOrder();
-    if (!open || (await isSettled(open, course))) await showCoursePayDialog(course, enterFrom);
+    const isHere = watchLearner();
+    const store = await learnerStore();
+    const open = getUnverifiedOrder(store);
+    if (open && !(await isSettled(open, store, course))) return;
+    await showCoursePayDialog(course, enterFrom, isHere);
   } finally {
-    isBuying = false;
+    own.isUnderWay = false;
   }
 }
 
-async function showCoursePayDialog(course: CourseDetail, enterFrom: string): Promise<void> {
+async function showCoursePayDialog(
+  courseDetail: CourseDetail,
+  enterFrom: string,
+  isHere: () => boolean,
+): Promise<void> {
+  const { id = "", price } = courseDetail.course ?? {};
+  if (price === undefined) return QZToast.showToast(badData);
   QZToast.showProgressHud("正在获取余额\n请稍候");
   // An earlier panel may have been closed while it was buying this very course.
-  if (await exchangeEnded(course.course?.id ?? "")) return QZToast.showToast(alreadyBought);
+  if (await exchangeEnded(id)) return QZToast.showToast(alreadyBought);
   const money = await UserAccountManager.instance.getUserBalance();
+  if (!isHere()) return QZToast.dismissHud();
   if (typeof money === "string") return QZToast.showToast(money);
   if (money.balance <= 0) return QZToast.showToast("余额不足");
-  const builder = () => <CoursePayDialog courseDetail={course} enterFrom={enterFrom} />;
+  const builder = () => <CoursePayDialog {...{ courseDetail, price, enterFrom }} />;
   const closed = showPopup({ context: homeKey.context, builder });
   QZToast.dismissHud();
   await closed;
 }
 
 /** Answers whether the purchase goes on. */
-async function isSettled(open: UnverifiedOrder, course: CourseDetail): Promise<boolean> {
+async function isSettled(
+  open: UnverifiedOrder,
+  store: Store,
+  course: CourseDetail,
+): Promise<boolean> {
   void Alog.info(tag, "has unverified order");
-  QZToast.showProgressHud("正在获取上次支付结果");
+  const hideHud = QZToast.showProgressHud("正在获取上次支付结果");
   await wait(1000);
-  if ((await queryOrder(open.orderId)) === OrderStatus.unknown) {
+  const status = await queryOrder(open.orderId, store);
+  if (status === OrderStatus.unknown) {
     QZToast.showToast(paymentPending);
     return false;
   }
   void Alog.info(tag, "order has verified");
-  await saveUnverifiedOrder();
+  forgetUnverifiedOrder(store);
   const { courseId } = open;
-  const isSame = courseId === course.course?.id;
   // Money that came without a course is in the balance, and buys this one.
-  if (!courseId || !(await checkCourseIsPurchased(courseId))) return true;
+  const isBought = courseId !== "" && (await checkCourseIsPurchased(courseId));
+  hideHud();
+  if (!isBought) return true;
   void UserAccountManager.instance.getUserBoughtCourses();
+  const isSame = courseId === course.course?.id;
   const center = NotificationCenter.instance;
   if (isSame) {
     QZToast.showToast(alreadyBought);

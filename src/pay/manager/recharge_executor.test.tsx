@@ -1,11 +1,13 @@
 import { beforeEach, expect, test } from "vitest";
 import { payChannel } from "@/channels/pay";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { learnerStore } from "@/common/util/learner";
 import { showHome } from "@/main/testing_home";
 import { recharge } from "@/pay/manager/recharge_executor";
 import { PayPlatform } from "@/pay/model/pay_platform";
 import { Payment } from "@/pay/model/payment";
 import { getDefaultPayWay, getUnverifiedOrder } from "@/pay/utils/pay_cache_util";
+import { Completer } from "@/toolkit/completer";
 import { Preferences } from "@/toolkit/preferences";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
@@ -16,6 +18,7 @@ let screen: HTMLElement;
 
 const pay = (payPlatform = PayPlatform.aliPay) =>
   recharge({ amount: 600, enterFrom: "course_detail", courseId: "12", payPlatform }, new Payment());
+const openOrder = async () => getUnverifiedOrder(await learnerStore());
 const queries = () => phone.requests.filter(({ path }) => path === "/qz_pay/v1/order");
 
 function answerQueriesWith(...statuses: number[]): void {
@@ -39,7 +42,7 @@ test.each(["fail", "processing"] as const)(
     answerQueriesWith(0, 2);
     expect(await pay()).toBe("success");
     expect(queries()).toHaveLength(2);
-    expect(await getUnverifiedOrder()).toBeUndefined();
+    expect(await openOrder()).toBeUndefined();
   },
 );
 
@@ -54,7 +57,7 @@ test.each([
   expect(await pay()).toBe("in_verify");
   expect(screen.textContent).toContain("支付中，请耐心等待");
   expect(queries()).toHaveLength(3);
-  await expect.poll(getUnverifiedOrder).toEqual({ orderId: expect.any(String), courseId: "12" });
+  await expect.poll(openOrder).toEqual({ orderId: expect.any(String), courseId: "12" });
 });
 
 test("who has paid nothing is told so, and who may have paid is told to wait", async () => {
@@ -76,6 +79,19 @@ test.each([
   phone.answer(payChannel.name, "pay", answer);
   expect(await pay(platform)).toBe(result);
   await expect.poll(getDefaultPayWay).toBe(proposed);
+});
+
+test("a top-up that stays open is remembered for who has paid, though she has gone", async () => {
+  const answer = new Completer<number>();
+  phone.answer(payChannel.name, "pay", () => answer.promise);
+  const store = await learnerStore();
+  const paying = pay();
+  await expect.poll(() => phone.calls.map(({ method }) => method)).toContain("pay");
+  await UserAccountManager.instance.logout();
+  answer.complete(plugin.inVerify);
+  await paying;
+  expect(getUnverifiedOrder(store)).toMatchObject({ courseId: "12" });
+  expect(await openOrder()).toBeUndefined();
 });
 
 test("without an order nothing is paid, and the service says why", async () => {

@@ -1,6 +1,8 @@
 import { QZToast } from "@/common/component/toast";
 import { monitorBalanceRechargeResult } from "@/common/manager/gauntry_monitor_manager";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { type PayResult, payResultStringFrom } from "@/common/model/pay_result";
+import { learnerStore, type Store } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { Alog } from "@/packages/zr_alog/alog";
 import { queryOrder } from "@/pay/manager/course_orders";
@@ -19,19 +21,20 @@ const tag = "QZPay";
 const queryWait = 300;
 const queries = 3;
 
-export interface RechargeParams extends OrderRequest {
+interface RechargeParams extends OrderRequest {
   payPlatform: PayPlatform;
 }
 
 /** Tops the balance up through a payment platform. Whoever pays is told of what went wrong. */
 export async function recharge(params: RechargeParams, payment: Payment): Promise<PayResult> {
   const { amount, payPlatform, enterFrom, courseId } = params;
-  const start = Date.now();
+  const start = performance.now();
   const report = (result: string) => {
-    const stayTime = Date.now() - start;
+    const stayTime = Math.round(performance.now() - start);
     PayEventUtil.confirmCharge({ amount, payPlatform, enterFrom, result, stayTime });
     monitorBalanceRechargeResult(result, amount);
   };
+  const store = await learnerStore();
   const order = await createOrder(params);
   if (typeof order === "string") {
     QZToast.showToast(order);
@@ -49,10 +52,10 @@ export async function recharge(params: RechargeParams, payment: Payment): Promis
     return "fail";
   });
   payment.isWithHost = false;
-  const result = await settle(paid, payPlatform, order.orderId);
+  const result = await settle(paid, payPlatform, () => confirm(order.orderId, store));
   report(payResultStringFrom(result));
   if (result === "in_verify" || result === "send_receipt_error") {
-    void saveUnverifiedOrder({ orderId: order.orderId, courseId });
+    saveUnverifiedOrder(store, { orderId: order.orderId, courseId: courseId ?? "" });
   }
   return result;
 }
@@ -60,7 +63,7 @@ export async function recharge(params: RechargeParams, payment: Payment): Promis
 async function settle(
   answer: PayResult,
   payPlatform: PayPlatform,
-  orderId: string,
+  ask: () => Promise<PayResult>,
 ): Promise<PayResult> {
   const isAliPay = payPlatform === PayPlatform.aliPay;
   switch (answer) {
@@ -82,8 +85,9 @@ async function settle(
       break;
     default: {
       const isOpen = answer === "in_verify" || answer === "send_receipt_error";
-      const result = isOpen ? answer : await confirm(orderId);
-      if (result !== "success") QZToast.showToast(outcomeText(result));
+      const result = isOpen ? answer : await ask();
+      if (result === "success") UserAccountManager.instance.updateUserBalance();
+      else QZToast.showToast(outcomeText(result));
       return result;
     }
   }
@@ -92,10 +96,10 @@ async function settle(
 }
 
 /** A payment that has failed or is still under way may have gone through: the service knows. */
-async function confirm(orderId: string): Promise<PayResult> {
+async function confirm(orderId: string, store: Store): Promise<PayResult> {
   for (let query = 0; query < queries; query++) {
     await wait(queryWait);
-    const status = await queryOrder(orderId);
+    const status = await queryOrder(orderId, store);
     if (status === OrderStatus.success) return "success";
     if (status === OrderStatus.fail) return "fail";
   }

@@ -1,10 +1,15 @@
-import { asInt, asText, type JsonMap } from "@/toolkit/json";
+import { asInt, asText, isMap, type JsonMap } from "@/toolkit/json";
 
 /** What the service knows of an order. It sends the member's number. */
 export enum OrderStatus {
   unknown,
   fail,
   success,
+}
+
+export function readOrderStatus({ order }: JsonMap): OrderStatus | undefined {
+  const status = isMap(order) ? asInt(order.status) : undefined;
+  return status !== undefined && OrderStatus[status] !== undefined ? status : undefined;
 }
 
 export interface OrderInfo {

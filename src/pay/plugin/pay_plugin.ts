@@ -23,9 +23,8 @@ import { wait } from "@/toolkit/timer";
 const tag = "PayPlugin";
 
 /** An order of a payment platform. */
-export interface PayParams {
+interface PayParams {
   orderID: string;
-  /** In fen. */
   amount: string;
   timeStamp: string;
 }
@@ -79,14 +78,14 @@ export class PayPlugin {
   }
 
   async buyIAPProduct(purchase: Purchase): Promise<IAPPayResponse> {
-    const start = Date.now();
+    const start = performance.now();
     const response = await this.buy(purchase);
     const { resultType } = response;
     const { product, courseId, enterFrom } = purchase;
     onQZEvent("confirm_charge", {
       extMap: {
         enter_from: enterFrom === fromBalancePage ? "mine_balance" : "course_order",
-        stay_time: Date.now() - start,
+        stay_time: Math.round(performance.now() - start),
         payWay: "IAP",
         amount: product.amount,
         course_id: courseId,

@@ -1,5 +1,5 @@
+import { phoneStore, type Store } from "@/common/util/learner";
 import { PayPlatform } from "@/pay/model/pay_platform";
-import { Preferences } from "@/toolkit/preferences";
 
 const wayKey = "payWay";
 const markKey = "hasUnverified";
@@ -7,12 +7,12 @@ const orderKey = "orderID";
 const courseKey = "courseID";
 
 export async function getDefaultPayWay(): Promise<PayPlatform> {
-  const way = (await Preferences.instance()).getInt(wayKey);
+  const way = (await phoneStore()).getInt(wayKey);
   return way === PayPlatform.wx ? PayPlatform.wx : PayPlatform.aliPay;
 }
 
 export async function saveDefaultPayWay(way: PayPlatform): Promise<void> {
-  await (await Preferences.instance()).setInt(wayKey, way);
+  await (await phoneStore()).setInt(wayKey, way);
 }
 
 /** A top-up that was paid, but not yet confirmed. */
@@ -22,26 +22,18 @@ export interface UnverifiedOrder {
   courseId: string;
 }
 
-export async function getUnverifiedOrder(): Promise<UnverifiedOrder | undefined> {
-  const preferences = await Preferences.instance();
-  if (!preferences.getBool(markKey)) return undefined;
-  const textOf = (key: string) => preferences.getString(key) ?? "";
+export function getUnverifiedOrder(store: Store): UnverifiedOrder | undefined {
+  if (!store.getBool(markKey)) return undefined;
+  const textOf = (key: string) => store.getString(key) ?? "";
   return { orderId: textOf(orderKey), courseId: textOf(courseKey) };
 }
 
-/** Without an order none is open any more. */
-export async function saveUnverifiedOrder(
-  order?: Partial<Record<keyof UnverifiedOrder, string | undefined>>,
-): Promise<void> {
-  const preferences = await Preferences.instance();
-  // All at once: another call must find either order whole.
-  const written = [preferences.setBool(markKey, order !== undefined)];
-  for (const [key, text] of [
-    [orderKey, order?.orderId],
-    [courseKey, order?.courseId],
-  ] as const) {
-    if (text === undefined) preferences.remove(key);
-    else written.push(preferences.setString(key, text));
-  }
-  await Promise.all(written);
+export function saveUnverifiedOrder(store: Store, { orderId, courseId }: UnverifiedOrder): void {
+  void store.setBool(markKey, true);
+  void store.setString(orderKey, orderId);
+  void store.setString(courseKey, courseId);
+}
+
+export function forgetUnverifiedOrder(store: Store): void {
+  for (const key of [markKey, orderKey, courseKey]) store.remove(key);
 }

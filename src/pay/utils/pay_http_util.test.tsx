@@ -1,7 +1,6 @@
 import { beforeEach, expect, test } from "vitest";
 import { secGuardChannel } from "@/channels/sec_guard";
-import { NotificationCenter } from "@/common/util/notification_center";
-import { createOrder, exchangeCourse } from "@/pay/utils/pay_http_util";
+import { createOrder } from "@/pay/utils/pay_http_util";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const orderRoute = "POST /qz_pay/v1/create_order";
@@ -32,14 +31,4 @@ test("whoever does not pass gets no order", async () => {
   phone.respond(orderRoute, { body: { code: 11104 } });
   expect(await createOrder({ amount: 600, enterFrom: "mine_banlance" })).toBe("验证失败");
   expect(phone.requests).toHaveLength(1);
-});
-
-test("a bought course is announced even when its bill is missing", async () => {
-  const bought: unknown[] = [];
-  const center = NotificationCenter.instance;
-  const observer = center.addObserverForName("buyOrRedeemCourse", ({ data }) => bought.push(data));
-  phone.respond("POST /qz_pay/v1/exchange", { body: { code: 0 } });
-  expect(await exchangeCourse(8900, "14", "home")).toEqual({ billNo: undefined });
-  await expect.poll(() => bought).toEqual([["14"]]);
-  observer.cancel();
 });

@@ -8,6 +8,7 @@ import { Lottie } from "@/toolkit/lottie";
 import { State } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Timer, wait } from "@/toolkit/timer";
+import { heroPicture } from "@/word/util/hero_picture";
 
 interface AcquireCardWidgetProps {
   /** The invitation that has brought the card. */
@@ -118,7 +119,7 @@ export class AcquireCardWidget extends State<AcquireCardWidgetProps> {
                 feedback={false}
                 onTap={this.isTappable ? this.take : undefined}
               >
-                <Image name="images/word_hero/ic_acquire_card.png" {...card} />
+                <Image name={heroPicture("ic_acquire_card")} {...card} />
               </Tap>
             </Animated>
           </Animated>

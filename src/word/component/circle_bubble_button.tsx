@@ -1,6 +1,7 @@
 import { Image } from "@/toolkit/image";
 import { Box, Stack } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
+import { heroPicture } from "@/word/util/hero_picture";
 
 interface CircleBubbleButtonProps {
   icon: string;
@@ -15,7 +16,7 @@ export function CircleBubbleButton({ icon, iconWidth, label, onTap }: CircleBubb
   return (
     <Tap label={label} onTap={onTap}>
       <Stack width={32} height={32}>
-        <Image name="images/word_hero/ic_circle_bubble.png" width={32} height={32} fit="cover" />
+        <Image name={heroPicture("ic_circle_bubble")} width={32} height={32} fit="cover" />
         <Box left={0} top={0} width={32} height={32} align="center">
           <Image name={icon} width={iconWidth} />
         </Box>

@@ -5,7 +5,7 @@ import { State } from "@/toolkit/state";
 import { Text } from "@/toolkit/text";
 import { Timer } from "@/toolkit/timer";
 
-/** Counts the seconds until `endsAt`, a time of the phone's clock. */
+/** Counts the seconds until `endsAt`, a time as `performance.now()` counts. */
 export class CountingDownText extends State<{ endsAt: number }> {
   private step: Timer | undefined;
 
@@ -22,7 +22,7 @@ export class CountingDownText extends State<{ endsAt: number }> {
   }
 
   private get left(): number {
-    return Math.max(this.props.endsAt - Date.now(), 0);
+    return Math.max(this.props.endsAt - performance.now(), 0);
   }
 
   /** Just after the next full second. */

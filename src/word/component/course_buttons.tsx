@@ -10,9 +10,9 @@ const height = 42.5;
 /** The ways from a course's video to the course. */
 export function CourseButtons({ feed }: { feed: VideoFeed }) {
   const { lessonId, courseId } = feed;
-  if (!lessonId) return <Box height={25} />;
+  if (!lessonId) return null;
   return (
-    <Row main="center" gap={29} padding={{ top: 13, bottom: 25 }}>
+    <Row main="center" gap={29} padding={{ top: 13 }}>
       <CourseButton
         text="试听本课"
         onTap={() => void gotoClassOrChallengePageIfNeeded(lessonId, enterFrom)}

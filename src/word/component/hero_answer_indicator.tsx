@@ -3,6 +3,7 @@ import { dark, white } from "@/common/constant/colors";
 import { Image } from "@/toolkit/image";
 import { Box } from "@/toolkit/layout";
 import { Text } from "@/toolkit/text";
+import { heroPicture } from "@/word/util/hero_picture";
 
 const red = "linear-gradient(90deg, #ff678c, #ff4d6b)";
 const blue = "linear-gradient(90deg, #28c0ff, #3397ff)";
@@ -25,7 +26,7 @@ function Disc({ size = 60, background, children }: DiscProps) {
 /** The verdict on the player's answer. */
 export function HeroAnswerIndicator({ isRight }: { isRight: boolean | undefined }) {
   if (isRight === undefined) return <Disc background={grey} />;
-  const name = `images/word_hero/ic_${isRight ? "right" : "error"}.png`;
+  const name = heroPicture(isRight ? "ic_right" : "ic_error");
   return (
     <Disc background={isRight ? blue : red}>
       <Image name={name} width={44} height={44} label={isRight ? "答对了" : "答错了"} />

@@ -6,6 +6,7 @@ import { AnimationController } from "@/toolkit/animation";
 import { Image } from "@/toolkit/image";
 import type { SoundPlayer } from "@/toolkit/sound";
 import { State } from "@/toolkit/state";
+import { heroPicture } from "@/word/util/hero_picture";
 
 interface HeroCountDownProps {
   onCompleted?: () => void;
@@ -61,7 +62,7 @@ export class HeroCountDown extends State<HeroCountDownProps> {
     return (
       <Animated by={this.time} style={pop}>
         <Image
-          name={`images/word_hero/count_down_${this.digit}.png`}
+          name={heroPicture(`count_down_${this.digit}`)}
           height={digitHeight}
           label={String(this.digit)}
         />

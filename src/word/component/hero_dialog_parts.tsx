@@ -8,6 +8,7 @@ import { Span, Text } from "@/toolkit/text";
 import { useViewContext, type ViewContext } from "@/toolkit/view_context";
 import { CircleBubbleButton } from "@/word/component/circle_bubble_button";
 import { HeroDialogBackground } from "@/word/component/hero_dialog_background";
+import { heroPicture } from "@/word/util/hero_picture";
 
 // What the dialogs of the live quiz share.
 
@@ -46,7 +47,7 @@ export function ResultCard({ height, back, front, top, side, children }: ResultC
       </Column>
       <Box right={24} top={-44}>
         <CircleBubbleButton
-          icon="images/word_hero/ic_error.png"
+          icon={heroPicture("ic_error")}
           iconWidth={20}
           label="关闭"
           onTap={() => route?.close()}
@@ -66,23 +67,31 @@ export function ResultTitle({ children }: { children: string }) {
 
 const number = { color: accentRed, family: "DINAlternate" };
 
-/** How many have passed, and what each of them gets in fen. */
+/** How many have passed, and what each of them gets: whatever is known of it. */
 export function ResultLines(props: {
-  count: number;
+  count: number | undefined;
   passed: string;
-  reward: number;
+  reward: number | undefined;
   share: readonly [string, string];
 }) {
   const { count, passed, reward, share } = props;
   return (
     <Text size={20} weight={600} letterSpacing={1.67} color={dark} align="center">
-      <Span {...number}>{count}</Span>
-      {passed}
-      <br />
-      {share[0]}
-      <Span color={accentRed}>¥</Span>
-      <Span {...number}>{yuan(reward)}</Span>
-      {share[1]}
+      {count !== undefined && (
+        <>
+          <Span {...number}>{count}</Span>
+          {passed}
+          <br />
+        </>
+      )}
+      {reward !== undefined && (
+        <>
+          {share[0]}
+          <Span color={accentRed}>¥</Span>
+          <Span {...number}>{yuan(reward)}</Span>
+          {share[1]}
+        </>
+      )}
     </Text>
   );
 }

@@ -10,11 +10,11 @@ import { PushSwitchButton } from "@/word/component/push_switch_button";
 import type { HeroEvent } from "@/word/model/hero_event";
 import { heroDayText } from "@/word/util/hero_day_text";
 import { convertRewardToString } from "@/word/util/hero_http_utils";
+import { heroPicture } from "@/word/util/hero_picture";
 
 interface HeroFinishDialogProps {
-  passNum: number;
-  /** In fen. */
-  reward: number;
+  passNum: number | undefined;
+  reward: number | undefined;
   nextEvent: HeroEvent | undefined;
   hasPushPermission: boolean;
 }
@@ -29,7 +29,7 @@ export function HeroFinishDialog(props: HeroFinishDialogProps) {
       side={42}
       front={
         <Box left={0} right={0} top={-72} align="top">
-          <Image name="images/word_hero/start_scene_logo.png" width={153} height={123} />
+          <Image name={heroPicture("start_scene_logo")} width={153} height={123} />
         </Box>
       }
     >
@@ -50,7 +50,7 @@ export function HeroFinishDialog(props: HeroFinishDialogProps) {
       </Row>
       {nextEvent ? (
         <Row main="evenly" cross="start">
-          <Fact caption={dayOf(nextEvent)}>
+          <Fact caption={heroDayText(nextEvent.startTime)}>
             <Value>{timeOf(nextEvent)}</Value>
           </Fact>
           <Fact caption="奖池">
@@ -75,8 +75,6 @@ export function HeroFinishDialog(props: HeroFinishDialogProps) {
     </ResultCard>
   );
 }
-
-const dayOf = ({ startTime }: HeroEvent) => heroDayText(startTime, Date.now());
 
 function timeOf({ startTime }: HeroEvent): string {
   const start = new Date(startTime);

@@ -6,6 +6,7 @@ import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import { useViewContext } from "@/toolkit/view_context";
 import { HeroDialogBackground } from "@/word/component/hero_dialog_background";
+import { heroPicture } from "@/word/util/hero_picture";
 
 /** Tells who comes too late that she can only watch. */
 export function HeroLateDialog() {
@@ -21,7 +22,7 @@ export function HeroLateDialog() {
           {"本场答题已经开始，无法加入本场游戏\n但可以继续围观噢～"}
         </Text>
         <Tap label="进入观战" margin={{ top: 12 }} onTap={() => route?.close()}>
-          <Image name="images/word_hero/button_watch_fight.png" />
+          <Image name={heroPicture("button_watch_fight")} />
         </Tap>
       </Column>
     </Stack>

@@ -4,15 +4,13 @@ import { Box, Row } from "@/toolkit/layout";
 import { Text } from "@/toolkit/text";
 import { ResultCard, ResultLines, ResultTitle } from "@/word/component/hero_dialog_parts";
 import { WordHeroShareWidget } from "@/word/component/word_hero_share_widget";
+import { heroPicture } from "@/word/util/hero_picture";
 
 interface HeroPassDialogProps {
   eventId: number;
-  passNum: number;
-  /** In fen. */
-  reward: number;
+  passNum: number | undefined;
+  reward: number | undefined;
 }
-
-const picture = (name: string) => `images/word_hero/${name}.png`;
 
 /** Tells a hero what she has won. */
 export function HeroPassDialog({ eventId, passNum, reward }: HeroPassDialogProps) {
@@ -23,12 +21,12 @@ export function HeroPassDialog({ eventId, passNum, reward }: HeroPassDialogProps
       side={60}
       back={
         <Box left={0} right={0} top={-111} align="top">
-          <Image name={picture("hero_trophy_bg")} width={326} height={248} />
+          <Image name={heroPicture("hero_trophy_bg")} width={326} height={248} />
         </Box>
       }
       front={
         <Box left={0} right={0} top={-111} align="top">
-          <Image name={picture("hero_trophy")} width={201} height={222} />
+          <Image name={heroPicture("hero_trophy")} width={201} height={222} />
         </Box>
       }
     >

@@ -6,6 +6,7 @@ import { Image } from "@/toolkit/image";
 import { Box, Row, Stack } from "@/toolkit/layout";
 import { State } from "@/toolkit/state";
 import { Text } from "@/toolkit/text";
+import { heroPicture } from "@/word/util/hero_picture";
 
 interface HeroPercentBarProps {
   heroCount: number;
@@ -22,7 +23,6 @@ interface Shown {
   share: number;
 }
 
-const picture = (name: string) => `images/word_hero/${name}.png`;
 const between = (from: number, to: number, value: number) => from + (to - from) * value;
 const clamp = (value: number, min: number, max: number) => Math.max(min, Math.min(value, max));
 
@@ -99,7 +99,7 @@ export class HeroPercentBar extends State<HeroPercentBarProps> {
       <Stack width={width} height={79 * scale}>
         {isLosing && (
           <Image
-            name={picture("hero_bar_shadow")}
+            name={heroPicture("hero_bar_shadow")}
             height={79 * scale}
             left={redWidth - 35 * scale}
             top={0}
@@ -111,11 +111,11 @@ export class HeroPercentBar extends State<HeroPercentBarProps> {
             this.buildRedPart(redWidth)
           ) : (
             <div style={{ transform: "scaleX(-1)", marginRight: -1 }}>
-              <Image name={picture("hero_half_blue")} height={height} />
+              <Image name={heroPicture("hero_half_blue")} height={height} />
             </div>
           )}
-          <Image name={picture("hero_blue_slice")} flex={1} height={height} fit="fill" />
-          <Image name={picture("hero_half_blue")} height={height} />
+          <Image name={heroPicture("hero_blue_slice")} flex={1} height={height} fit="fill" />
+          <Image name={heroPicture("hero_half_blue")} height={height} />
         </Row>
         <Box left={height / 2} top={0} height={72 * scale} align="left">
           {this.buildLabel("淘汰", shown.fails)}
@@ -131,11 +131,11 @@ export class HeroPercentBar extends State<HeroPercentBarProps> {
     const { height, scale } = this.sizes;
     return (
       <>
-        <Image name={picture("hero_half_red")} height={height} />
-        <Image name={picture("hero_red_slice")} width={width} height={height} fit="fill" />
+        <Image name={heroPicture("hero_half_red")} height={height} />
+        <Image name={heroPicture("hero_red_slice")} width={width} height={height} fit="fill" />
         <Stack width={20 * scale} height={height}>
-          <Image name={picture("hero_tri_red")} height={height} left={0} top={0} />
-          <Image name={picture("hero_tri_blue")} height={height} right={0} top={0} />
+          <Image name={heroPicture("hero_tri_red")} height={height} left={0} top={0} />
+          <Image name={heroPicture("hero_tri_blue")} height={height} right={0} top={0} />
         </Stack>
       </>
     );

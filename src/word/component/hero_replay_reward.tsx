@@ -4,6 +4,7 @@ import { Column } from "@/toolkit/layout";
 import { Span, Text } from "@/toolkit/text";
 import { accentRed } from "@/word/component/hero_dialog_parts";
 import type { HistoryEvent } from "@/word/model/hero_event";
+import { heroPicture } from "@/word/util/hero_picture";
 
 /** How a past event has ended. */
 export function HeroReplayReward({ historyEvent }: { historyEvent: HistoryEvent }) {
@@ -11,7 +12,7 @@ export function HeroReplayReward({ historyEvent }: { historyEvent: HistoryEvent 
   const yuan = reward / 100;
   return (
     <Column height="100%" main="center">
-      <Image name="images/word_hero/hero_trophy.png" height={128} />
+      <Image name={heroPicture("hero_trophy")} height={128} />
       <Text size={20} weight={600} color={dark} align="center">
         <Span family="DINAlternate" weight={700}>
           {passedCnt}

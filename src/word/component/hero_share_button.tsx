@@ -10,8 +10,8 @@ import { Row } from "@/toolkit/layout";
 import { State } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { WordHeroManager } from "@/word/manager/word_hero_manager";
+import { heroPicture } from "@/word/util/hero_picture";
 
-const picture = (name: string) => `images/word_hero/${name}.png`;
 const breathe = (value: number) => ({
   transform: `scale(${1 + 0.05 * Curves.easeInOut(value)})`,
 });
@@ -49,7 +49,7 @@ export class HeroShareButton extends State<{ onTap: () => void }> {
       return (
         <Animated by={this.breath} style={breathe}>
           <Tap label="分享给好友" onTap={onTap}>
-            <Image name={picture("new_big_share")} width={287} height={40} />
+            <Image name={heroPicture("new_big_share")} width={287} height={40} />
           </Tap>
         </Animated>
       );
@@ -58,10 +58,10 @@ export class HeroShareButton extends State<{ onTap: () => void }> {
     return (
       <Row gap={13 * scale}>
         <Tap label="分享给好友" onTap={onTap}>
-          <Image name={picture("new_small_share")} width={158 * scale} height={40 * scale} />
+          <Image name={heroPicture("new_small_share")} width={158 * scale} height={40 * scale} />
         </Tap>
         <Tap label="提醒我" onTap={() => this.remind()}>
-          <Image name={picture("new_remind")} width={124 * scale} height={40 * scale} />
+          <Image name={heroPicture("new_remind")} width={124 * scale} height={40 * scale} />
         </Tap>
       </Row>
     );

@@ -1,14 +1,13 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { playSpecificSoundEffect } from "@/common/util/audio_player";
+import { SoundPlayer } from "@/toolkit/sound";
 import { State, ViewKey } from "@/toolkit/state";
 import { holdFrames, showApp } from "@/toolkit/testing";
 import { HeroCountDown } from "@/word/component/hero_count_down";
 import { HeroPercentBar } from "@/word/component/hero_percent_bar";
+import { startPhone } from "../../../demo/phone/phone";
 
-vi.mock("@/common/util/audio_player", () => ({
-  playSpecificSoundEffect: vi.fn<() => { stop: () => void }>(() => ({ stop: () => {} })),
-}));
-beforeEach(() => void vi.mocked(playSpecificSoundEffect).mockClear());
+const play = vi.spyOn(SoundPlayer.prototype, "play").mockResolvedValue();
+beforeEach(async () => void (await startPhone({ frame: false })));
 
 test("the count-down ticks for 3, 2 and 1, and is over after three seconds", async () => {
   const onCompleted = vi.fn<() => void>();
@@ -23,7 +22,7 @@ test("the count-down ticks for 3, 2 and 1, and is over after three seconds", asy
     seen.push(digit());
   }
   expect(seen).toEqual(["3", "2", "1"]);
-  expect(playSpecificSoundEffect).toHaveBeenCalledTimes(3);
+  expect(play).toHaveBeenCalledTimes(3);
   expect(onCompleted).not.toHaveBeenCalled();
   await pass(600);
   expect(onCompleted).toHaveBeenCalledTimes(1);

@@ -4,7 +4,7 @@ import { ViewKey } from "@/toolkit/state";
 import { showApp } from "@/toolkit/testing";
 import { MistakesNotebookButton } from "@/word/component/mistakes_notebook_button";
 import { startWords } from "@/word/testing_word_feed";
-import { hasWrongWordsCompleter } from "@/word/util/word_record_http_utils";
+import { hasWrongWords } from "@/word/util/word_record_http_utils";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 let phone: Phone;
@@ -19,7 +19,7 @@ async function showButton(installVersion: string) {
   const info = { installVersion } as AppInstallInfo;
   vi.spyOn(AppInstallManager, "getAppInstallInfo").mockResolvedValue(info);
   onTestFinished(() => void vi.restoreAllMocks());
-  hasWrongWordsCompleter.complete(false);
+  hasWrongWords.value.complete(false);
   const key = new ViewKey<MistakesNotebookButton>();
   const { screen } = await showApp(<MistakesNotebookButton viewKey={key} />);
   return { key, button: () => screen.querySelector("[aria-label=错词本]") };
@@ -32,6 +32,10 @@ test("the notebook is offered after the first mistake, where there is a place fo
   key.state?.showMistakesButton();
   await expect.poll(button).toBeTruthy();
   key.state?.setVisibility(false);
+  await expect.poll(button).toBeNull();
+  key.state?.setVisibility(true);
+  await expect.poll(button).toBeTruthy();
+  key.state?.startOver();
   await expect.poll(button).toBeNull();
 });
 

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { SafeState } from "@/common/component/safe_state";
 import { AppInstallManager } from "@/common/manager/app_install_manager";
+import { watchLearner } from "@/common/util/learner";
 import { openPage } from "@/common/util/push_page_route";
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
@@ -15,7 +16,7 @@ import {
   mistakesNotebookButtonAnimationEnable,
   saveLastEnterMistakesNotebookTime,
 } from "@/word/util/word_cache";
-import { hasWrongWordsCompleter } from "@/word/util/word_record_http_utils";
+import { hasWrongWords } from "@/word/util/word_record_http_utils";
 
 const breathTime = 4800;
 
@@ -31,15 +32,23 @@ export class MistakesNotebookButton extends SafeState implements MistakesButton 
     void this.check();
   }
 
+  /** Another learner may need no notebook. */
+  startOver(): void {
+    this.setState(() => (this.isEnabled = false));
+    void this.check();
+  }
+
   /** Who has mistakes, or began with an early version, has the notebook. */
   private async check(): Promise<void> {
+    const isHere = watchLearner();
+    const { value: isKnown } = hasWrongWords;
     const isBreathing = await mistakesNotebookButtonAnimationEnable();
-    const hasWrongWords = await hasWrongWordsCompleter.promise;
+    const hasMistakes = await isKnown.promise;
     const { installVersion } = await AppInstallManager.getAppInstallInfo();
-    const line = [hasWrongWords, installVersion, isBreathing].join();
+    const line = [hasMistakes, installVersion, isBreathing].join();
     void Alog.info("mistakes notebook button", line);
     // An answer on a card may have shown it meanwhile.
-    if (this.isEnabled || !(hasWrongWords || isEarly(installVersion))) return;
+    if (!isHere() || this.isEnabled || !(hasMistakes || isEarly(installVersion))) return;
     this.showMistakesButton({ animationEnable: isBreathing });
     if (isBreathing) this.endBreathing();
   }

@@ -2,7 +2,6 @@ import type { ReactNode } from "react";
 import { SafeState } from "@/common/component/safe_state";
 import { yellow } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
-import { screenHeight } from "@/common/util/ui_utils";
 import { Animated } from "@/toolkit/animated";
 import { AnimationController, cubic, springMotion } from "@/toolkit/animation";
 import { Box, Column, Row, Stack } from "@/toolkit/layout";
@@ -13,13 +12,18 @@ import { PlanProgressBar, ringShare } from "@/word/component/plan_progress_bar";
 const sizes = {
   normal: { width: 190, ringHeight: 172, line: 8, top: 40, label: 14, days: 80, pill: 76 },
   small: { width: 154, ringHeight: 136, line: 6, top: 30, label: 12, days: 68, pill: 72 },
+  low: { width: 112, ringHeight: 98, line: 5, top: 20, label: 11, days: 46, pill: 68 },
 };
+
+/** Which sizes a screen has room for. */
+export function sizeFor({ height }: { height: number }): keyof typeof sizes {
+  if (height > 667) return "normal";
+  return height < 620 ? "low" : "small";
+}
 
 const spring = { mass: 1, stiffness: 299.62, damping: 21.79, velocity: 0 };
 const growth = springMotion({ ...spring, from: 0, to: 1 });
 const shrinking = cubic(0.66, 0, 0.34, 1);
-
-export const isSmallScreen = () => screenHeight() <= 667;
 
 interface PlanFinishDaysProps {
   /** How much of the book is done, from 0 to 1. */
@@ -58,7 +62,7 @@ export class PlanFinishDays extends SafeState<PlanFinishDaysProps> {
   protected build(): ReactNode {
     const { share, days, pillText, onPillTap } = this.props;
     const { width, ringHeight, line, top, label, pill, ...size } =
-      sizes[isSmallScreen() ? "small" : "normal"];
+      sizes[sizeFor(this.context.screen)];
     return (
       <Stack width={width} height={ringHeight + 26}>
         <Box left={0} top={10}>

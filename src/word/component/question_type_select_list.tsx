@@ -9,6 +9,7 @@ import { Text } from "@/toolkit/text";
 import type { WordQuestionType } from "@/word/model/word_question_type";
 
 const itemWidth = 102;
+const mask = "linear-gradient(90deg, black 90%, transparent)";
 
 interface QuestionTypeSelectListProps {
   types: readonly WordQuestionType[];
@@ -30,7 +31,7 @@ export class QuestionTypeSelectList extends State<QuestionTypeSelectListProps> {
   protected build(): ReactNode {
     const { types, selected, onSelected } = this.props;
     return (
-      <div style={{ maskImage: "linear-gradient(90deg, black 90%, transparent)" }}>
+      <div style={{ WebkitMaskImage: mask, maskImage: mask }}>
         <Strip viewKey={this.strip} height={30}>
           {types.map(({ type, name }, index) => {
             const isSelected = index === selected;
@@ -44,7 +45,7 @@ export class QuestionTypeSelectList extends State<QuestionTypeSelectListProps> {
                 margin={{ horizontal: isSelected ? 8 : 0 }}
                 radius={15}
                 color={isSelected ? 0x33ffffff : undefined}
-                onTap={() => onSelected(index)}
+                onTap={() => !isSelected && onSelected(index)}
               >
                 <Box height="100%" align="center">
                   <Text size={16} weight={isSelected ? QZFonts.medium : 400} color={white}>

@@ -28,6 +28,7 @@ interface VideoFeedCellProps {
 
 const heartSpring = { mass: 1, stiffness: 260, damping: 18 };
 const heart = "images/red_heart_small.png";
+const footSpace = 25;
 
 /** A short video that fills the screen, with what is said of it. */
 export class VideoFeedCell extends State<VideoFeedCellProps> implements VideoCell {
@@ -82,7 +83,7 @@ export class VideoFeedCell extends State<VideoFeedCellProps> implements VideoCel
   };
 
   protected build(): ReactNode {
-    const { item, manager } = this.props;
+    const { item } = this.props;
     const { padding, height } = this.context.screen;
     if (item.wordItem) item.wordItem.showVideo = true;
     return (
@@ -96,11 +97,8 @@ export class VideoFeedCell extends State<VideoFeedCellProps> implements VideoCel
             height={(height - padding.bottom - 50) / 2}
             background="linear-gradient(transparent 50%, #00000080 98.5%)"
           />
-          <Box
-            left={0}
-            right={0}
-            bottom={manager.isUpvoteList ? padding.bottom : fixOffsetIfNeeded(0)}
-          >
+          {this.buildWord()}
+          <Box left={0} right={0} bottom={this.foot} padding={{ bottom: footSpace }}>
             <Stack>
               {this.buildInfo()}
               {this.buildActions()}
@@ -143,11 +141,29 @@ export class VideoFeedCell extends State<VideoFeedCellProps> implements VideoCel
     );
   }
 
+  /** How far the texts stand above the foot of the page: a tab bar may lie over that. */
+  private get foot(): number {
+    const { route, screen } = this.context;
+    return route?.isFirst ? fixOffsetIfNeeded(0) : screen.padding.bottom;
+  }
+
+  private get hasWord(): boolean {
+    const { videoId, wordItem } = this.props.item;
+    return !!videoId && !!wordItem?.vocabulary;
+  }
+
+  private buildWord(): ReactNode {
+    if (!this.hasWord) return null;
+    return (
+      <Box left={0} bottom={0}>
+        <WordInfoPanel videoFeed={this.props.item} paddingBottom={this.foot + footSpace} />
+      </Box>
+    );
+  }
+
   private buildInfo(): ReactNode {
-    const { videoId, wordItem, authorName, title } = this.props.item;
-    if (!videoId) return null;
-    if (wordItem?.vocabulary)
-      return <WordInfoPanel videoFeed={this.props.item} paddingBottom={0} />;
+    const { videoId, authorName, title } = this.props.item;
+    if (!videoId || this.hasWord) return null;
     return (
       <Column cross="start" gap={6} padding={{ left: 15, right: 75, bottom: 2.5 }}>
         {authorName && (

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { Animated } from "@/toolkit/animated";
 import { AnimationController, cubic, curved } from "@/toolkit/animation";
+import { Hairline } from "@/toolkit/layout";
 import { State } from "@/toolkit/state";
 
 const easeOutSine = cubic(0.39, 0.575, 0.565, 1);
@@ -22,7 +23,7 @@ export class VideoRefreshBar extends State {
     const line = (value: number) => ({ transform: `scaleX(${value})`, opacity: 1 - value });
     return (
       <Animated by={this.progress} style={line}>
-        <div style={{ height: 0.5, backgroundColor: "white" }} />
+        <Hairline color={0xffffffff} />
       </Animated>
     );
   }

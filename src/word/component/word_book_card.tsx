@@ -14,7 +14,7 @@ interface WordBookCardProps {
 
 /** A book as it stands on a shelf. */
 export function WordBookCard({ wordBook, onTap }: WordBookCardProps) {
-  const { coverImage, fullName, totalCnt } = wordBook;
+  const { coverImage, fullName, pkgTitle, totalCnt } = wordBook;
   const card = (
     <Column cross="stretch">
       <div style={{ aspectRatio: "3 / 4" }}>
@@ -29,7 +29,7 @@ export function WordBookCard({ wordBook, onTap }: WordBookCardProps) {
       </div>
       <Column cross="start" padding={{ top: 8 }} gap={2}>
         <Text size={12} weight={QZFonts.medium} color={dark} maxLines={1}>
-          {fullName}
+          {fullName || pkgTitle}
         </Text>
         <Text size={12} color={light}>
           {totalCnt} 词

@@ -1,7 +1,7 @@
 import { dark, grey, pale } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { Image } from "@/toolkit/image";
-import { Box, Column, Row } from "@/toolkit/layout";
+import { Box, Column, Hairline, Row } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import { WordSoundButton } from "@/word/component/word_sound_button";
@@ -19,7 +19,7 @@ export function WordCell({ word, revertAction, onTap }: WordCellProps) {
   return (
     <Tap width="100%" color={0xffffffff} onTap={onTap}>
       <Column height={76.5} cross="stretch" padding={{ horizontal: 20 }}>
-        <Box height={0.5} color={pale} />
+        <Hairline color={pale} />
         <Row gap={12} margin={{ top: 13 }}>
           <Box flex={1}>
             <Text family={QZFonts.Avenir_Heavy} size={18} color={dark} maxLines={1}>

@@ -7,14 +7,14 @@ import { Box, Row, Stack } from "@/toolkit/layout";
 import { State } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
-import type { FeedCounter } from "@/word/manager/word_list_manager";
+import type { WordCounter } from "@/word/manager/word_counter";
 
 const height = 32;
 /** By how much the button sticks out of the pill. */
 const overhang = 27;
 
 interface WordCountBarProps {
-  counter: Pick<FeedCounter, "count1" | "count2">;
+  counter: WordCounter;
   textLeft: string;
   textRight: string;
   /** Opens the review; without it there is no button for that. */

@@ -1,5 +1,5 @@
 import { white } from "@/common/constant/colors";
-import { Box, Column } from "@/toolkit/layout";
+import { Box, Column, Hairline } from "@/toolkit/layout";
 import { ScrollView } from "@/toolkit/scroll_view";
 import { Text } from "@/toolkit/text";
 import type { WordItem } from "@/word/model/word_card";
@@ -27,7 +27,7 @@ export function WordExamplePanel({ wordItem }: { wordItem: WordItem }) {
           </Column>
         </ScrollView>
       </div>
-      <Box height={0.5} color={0x1affffff} margin={{ bottom: 18 }} />
+      <Hairline color={0x1affffff} margin={{ bottom: 18 }} />
       <Text size={14} color={quiet}>
         例句
       </Text>

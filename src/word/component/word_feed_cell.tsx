@@ -25,15 +25,11 @@ export class WordFeedCell extends State<WordFeedCellProps> implements FeedCell {
     const { wordItem: card } = item;
     if (!card) return;
     manager.cells.set(item, this);
-    if (card.alwaysShowVideo) {
-      card.showVideo = true;
-      void FeedPlayers.find(item)?.seekTo(0);
-    }
     // Words that come while the learner waits for them are not paged to.
     if (!manager.listShown || !this.isCurrent) return;
     if (!card.showVideo) {
       afterFrame(() => this.playAudio());
-      manager.reportWordEnter();
+      manager.films.reportWordEnter();
     }
     manager.savePlace();
   }
@@ -43,7 +39,8 @@ export class WordFeedCell extends State<WordFeedCellProps> implements FeedCell {
     // The card may have got another view by now.
     if (manager.cells.get(item) !== this) return;
     manager.cells.delete(item);
-    if (item.wordItem) item.wordItem.showVideo = false;
+    // The bars around the feed ask for it before the card has a view again.
+    if (item.wordItem) item.wordItem.showVideo = item.wordItem.alwaysShowVideo;
     void FeedPlayers.find(item)?.seekTo(0);
   }
 
@@ -75,14 +72,14 @@ export class WordFeedCell extends State<WordFeedCellProps> implements FeedCell {
     manager.slideDirection = card.learned ? "play_video" : "unknown";
     if (card.iKnow || manager.wordRecordListManager) return;
     new WordAnswer(card, manager, wordAnswerService).watchVideo();
-    manager.setPageScrollable(true);
+    manager.redraw();
   };
 
   private readonly showQuestion = (): void => {
     const { manager } = this.props;
     if (!this.isCurrent) return;
     manager.hideVideo();
-    manager.reportWordEnter();
+    manager.films.reportWordEnter();
     afterFrame(() => this.playAudio());
   };
 
@@ -90,9 +87,9 @@ export class WordFeedCell extends State<WordFeedCellProps> implements FeedCell {
     const { manager } = this.props;
     if (!manager.pageScrollable) return;
     this.showQuestion();
-    manager.reportReturnWord("click");
-    manager.reportVideoOver();
-    manager.setPageScrollable(true);
+    manager.films.reportReturnWord("click");
+    manager.films.reportVideoOver();
+    manager.redraw();
   };
 
   protected build(): ReactNode {

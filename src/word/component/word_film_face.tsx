@@ -53,7 +53,7 @@ export class WordFilmFace extends State<WordFilmFaceProps> {
   private showReturn(): void {
     this.setState(() => (this.canReturn = true));
     void this.returnFade.forward();
-    this.props.manager.reportReturnWord("show");
+    this.props.manager.films.reportReturnWord("show");
   }
 
   protected override frontChanged(): void {
@@ -129,7 +129,7 @@ export class WordFilmFace extends State<WordFilmFaceProps> {
   }
 
   private get isFailed(): boolean {
-    return this.isCurrent && this.props.manager.isFailed;
+    return this.isCurrent && this.props.manager.films.isFailed;
   }
 
   private get filmHeight(): number {
@@ -150,8 +150,8 @@ export class WordFilmFace extends State<WordFilmFaceProps> {
   private buildFilm(): ReactNode {
     const { item, manager } = this.props;
     const { screen } = this.context;
-    const player = this.isFailed ? undefined : manager.playerOf(item);
-    const { isBuffering, paused, listShown } = manager;
+    const player = this.isFailed ? undefined : manager.films.playerOf(item);
+    const { films, paused, listShown } = manager;
     return (
       <Stack height={this.isFull ? "100%" : this.filmHeight + 2 * this.filmTop}>
         {player && (
@@ -166,7 +166,9 @@ export class WordFilmFace extends State<WordFilmFaceProps> {
             {paused && listShown ? (
               <Image name="images/challenge_playback_pause.png" width={80} height={80} />
             ) : (
-              isBuffering && <CustomizedProgressIndicator progressColor={white} strokeWidth={4} />
+              films.isBuffering && (
+                <CustomizedProgressIndicator progressColor={white} strokeWidth={4} />
+              )
             )}
           </div>
         )}

@@ -12,6 +12,7 @@ import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import { CircleBubbleButton } from "@/word/component/circle_bubble_button";
 import { showResurrectionCardDialog } from "@/word/component/hero_resurrection_card_dialog";
+import { heroPicture } from "@/word/util/hero_picture";
 
 interface WordHeroTitleBarProps {
   /** The bar stands in the lobby, not over a game. */
@@ -19,8 +20,6 @@ interface WordHeroTitleBarProps {
   resurrectionCardCount: number;
   onlineNum?: number;
 }
-
-const picture = (name: string) => `images/word_hero/${name}.png`;
 
 export class WordHeroTitleBar extends SafeState<WordHeroTitleBarProps> {
   private rankListUrl: string | undefined;
@@ -66,7 +65,7 @@ export class WordHeroTitleBar extends SafeState<WordHeroTitleBarProps> {
         />
         <Box width={12} />
         <Bubble name="ic_long_bubble" width={105} onTap={() => this.showCards(cardsFrom)}>
-          <Image name={picture("ic_resurrection_card")} width={13} height={17} />
+          <Image name={heroPicture("ic_resurrection_card")} width={13} height={17} />
           <Text size={12} color={white}>
             复活卡 {resurrectionCardCount}
           </Text>
@@ -113,7 +112,7 @@ export class WordHeroTitleBar extends SafeState<WordHeroTitleBarProps> {
           </Text>
         </Row>
         <CircleBubbleButton
-          icon={picture("ic_share")}
+          icon={heroPicture("ic_share")}
           iconWidth={17}
           label="分享"
           onTap={() => this.showCards("answer_question_share")}
@@ -134,7 +133,7 @@ function Bubble({ name, width, onTap, children }: BubbleProps) {
   return (
     <Tap onTap={onTap}>
       <Stack width={width} height={32}>
-        <Image name={picture(name)} width={width} height={32} fit="fill" />
+        <Image name={heroPicture(name)} width={width} height={32} fit="fill" />
         <Row left={0} top={0} width={width} height={32} main="center" gap={9}>
           {children}
         </Row>

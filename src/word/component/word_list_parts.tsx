@@ -6,7 +6,7 @@ import { SafeState } from "@/common/component/safe_state";
 import { dark, grey, light, pale, white } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import type { PageStatus } from "@/common/util/page_status";
-import { Box, Column, Row } from "@/toolkit/layout";
+import { Box, Column, Hairline, Row } from "@/toolkit/layout";
 import { ListRows } from "@/toolkit/list_view";
 import { ScrollView } from "@/toolkit/scroll_view";
 import { ViewKey } from "@/toolkit/state";
@@ -31,7 +31,7 @@ interface WordTabsProps {
 export function WordTabs({ titles, counts, selected, onTap }: WordTabsProps) {
   return (
     <>
-      <Row height={50}>
+      <Row role="tablist" height={50}>
         {titles.map((title, index) => {
           const isSelected = index === selected;
           const weight = isSelected ? QZFonts.medium : 400;
@@ -61,7 +61,7 @@ export function WordTabs({ titles, counts, selected, onTap }: WordTabsProps) {
           );
         })}
       </Row>
-      <Box height={0.5} color={pale} />
+      <Hairline color={pale} />
     </>
   );
 }

@@ -4,10 +4,10 @@ import { CustomizedDialog } from "@/common/component/customized_dialog";
 import { white } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { onQZEvent } from "@/common/util/applog";
+import { learnerStore } from "@/common/util/learner";
 import { showCommonDialog } from "@/common/util/ui_utils";
 import { Image } from "@/toolkit/image";
 import { Box, Column, Row } from "@/toolkit/layout";
-import { Preferences } from "@/toolkit/preferences";
 import { State } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
@@ -75,13 +75,13 @@ export class WordOptionPanel extends State<WordOptionPanelProps> {
       this.goOnAfter(isFinished ? longPause : pause, isPlanFinished),
     );
     // Its film follows, and should be there by then.
-    if (!card.answerRight) manager.playerOf(item);
+    if (!card.answerRight) manager.films.playerOf(item);
   }
 
   private lock(): void {
     const { card, manager } = this.props;
-    manager.setPageScrollable(false);
     card.answering = true;
+    manager.redraw();
     this.setState();
   }
 
@@ -102,7 +102,7 @@ export class WordOptionPanel extends State<WordOptionPanelProps> {
       } else {
         manager.scrollToNext();
       }
-      if (!isPlanFinished) manager.setPageScrollable(true);
+      if (!isPlanFinished) manager.redraw();
     };
     this.own(Timer.once(delay, goOn));
   }
@@ -111,9 +111,9 @@ export class WordOptionPanel extends State<WordOptionPanelProps> {
     if (this.isAsking) return;
     this.isAsking = true;
     try {
-      const preferences = await Preferences.instance();
-      const isExplained = preferences.getBool(explainedKey);
-      void preferences.setBool(explainedKey, true);
+      const store = await learnerStore();
+      const isExplained = store.getBool(explainedKey);
+      void store.setBool(explainedKey, true);
       if (isExplained || (await this.isSure())) this.markKnown();
     } finally {
       this.isAsking = false;

@@ -38,7 +38,7 @@ export class WordTagsBar extends State<WordTagsBarProps> {
   protected build(): ReactNode {
     const { tags, selected, onSelect } = this.props;
     return (
-      <Strip viewKey={this.strip} width="100%" height={48}>
+      <Strip viewKey={this.strip} role="tablist" width="100%" height={48}>
         {tags.map((tag) => {
           const isSelected = tag === selected.value;
           return (

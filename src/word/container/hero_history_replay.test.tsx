@@ -1,6 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { holdFrames, showApp } from "@/toolkit/testing";
 import { HeroHistoryReplay } from "@/word/container/hero_history_replay";
+import { HeroReplay } from "@/word/container/hero_replay";
 import { HistoryEvent } from "@/word/model/hero_event";
 import { startPhone } from "../../../demo/phone/phone";
 
@@ -39,3 +40,12 @@ test(
     expect(screen.textContent).toContain("12人通关\n赢得￥50.0奖金");
   },
 );
+
+test("a film that cannot be played makes way for the next replay", async () => {
+  const phone = await startPhone({ frame: false });
+  phone.network("none");
+  const onComplete = vi.fn<() => void>();
+  await showApp(<HeroReplay vid="unknown" broadcasts={[]} onComplete={onComplete} />);
+  await expect.poll(() => onComplete.mock.calls.length).toBe(1);
+  phone.network("wifi");
+});

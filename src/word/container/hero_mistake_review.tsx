@@ -1,18 +1,17 @@
 import type { ReactNode } from "react";
 import { white } from "@/common/constant/colors";
-import { screenHeight } from "@/common/util/ui_utils";
 import { Image } from "@/toolkit/image";
 import { Box, Column, Row, Stack } from "@/toolkit/layout";
-import { ScrollView } from "@/toolkit/scroll_view";
 import { State, ViewKey } from "@/toolkit/state";
 import { Text } from "@/toolkit/text";
 import { Timer } from "@/toolkit/timer";
 import { HeroLoading } from "@/word/component/hero_common_widgets";
 import { HeroCountdownPanel } from "@/word/component/hero_countdown_panel";
 import { HeroOptionButton } from "@/word/component/hero_option_button";
-import { textGrey } from "@/word/component/hero_option_panel";
+import { HeroQuestionCard, textGrey } from "@/word/component/hero_question_card";
 import { HeroRotateEffect } from "@/word/component/hero_rotate_effect";
 import type { HistoryWrongQuestions } from "@/word/model/hero_question";
+import { heroPicture } from "@/word/util/hero_picture";
 
 interface WordHeroMistakeReviewProps {
   historyWrongQuestions: HistoryWrongQuestions;
@@ -52,52 +51,36 @@ export class WordHeroMistakeReview extends State<WordHeroMistakeReviewProps> {
   private readonly buildCard = (index: number): ReactNode => {
     const { questions } = this.props.historyWrongQuestions;
     const question = questions[index % questions.length];
-    const spare = screenHeight() - 667;
     return (
-      <Box
-        height={455 + (spare < 0 ? spare : 0.3 * spare)}
-        margin={{ horizontal: 20 }}
-        radius={20}
-        color={0xfffcfcff}
-        clip
-      >
-        <ScrollView height="100%">
-          <Row main="center" gap={6} padding={{ top: 20 }}>
-            <Image name="images/word_hero/review_arrow.png" width={32} height={4} />
+      <HeroQuestionCard
+        top={120}
+        height={455}
+        head={
+          <Row gap={6}>
+            <Image name={heroPicture("review_arrow")} width={32} height={4} />
             <Text size={12} color={textGrey}>
               往期错题回顾
             </Text>
             <div style={{ rotate: "180deg" }}>
-              <Image name="images/word_hero/review_arrow.png" width={32} height={4} />
+              <Image name={heroPicture("review_arrow")} width={32} height={4} />
             </div>
           </Row>
-          <Box height={126 + 0.3 * spare} padding={{ horizontal: 16 }} align="center">
-            <Text size={19} weight={600} color={textGrey} align="center" maxLines={3}>
-              {question?.text}
-            </Text>
-          </Box>
-          <Column cross="stretch" padding={{ bottom: 32 }}>
-            {question?.options.map((option, place) => (
-              <Stack key={place}>
-                <HeroOptionButton
-                  title={option}
-                  titleRight={question.getPersonRate(place)}
-                  isCorrect={place === question.answer ? true : undefined}
-                />
-                {place === question.answer && (
-                  <Image
-                    name="images/word_hero/review_right.png"
-                    left={34}
-                    top={34}
-                    width={24}
-                    height={24}
-                  />
-                )}
-              </Stack>
-            ))}
-          </Column>
-        </ScrollView>
-      </Box>
+        }
+        headHeight={37}
+        text={question?.text}
+        options={(question?.options ?? []).map((option, place) => (
+          <Stack key={place}>
+            <HeroOptionButton
+              title={option}
+              titleRight={question?.getPersonRate(place)}
+              isCorrect={place === question?.answer ? true : undefined}
+            />
+            {place === question?.answer && (
+              <Image name={heroPicture("review_right")} left={34} top={34} width={24} height={24} />
+            )}
+          </Stack>
+        ))}
+      />
     );
   };
 }

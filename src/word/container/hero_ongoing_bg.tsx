@@ -6,6 +6,7 @@ import { assetAddress } from "@/toolkit/assets";
 import { Box, Row, Stack } from "@/toolkit/layout";
 import { State } from "@/toolkit/state";
 import { Text } from "@/toolkit/text";
+import { heroPicture } from "@/word/util/hero_picture";
 
 export interface HeroCardSize {
   width: number;
@@ -36,7 +37,7 @@ export function HeroOngoingBg({
     return <div className="fill" style={{ clipPath: outline, backgroundColor: "white" }} />;
   }
   const inner = `path("${outlineOf(width - 1, height - 1)}")`;
-  const picture = `url("${assetAddress("images/word_hero/count_down_bg.png")}")`;
+  const picture = `url("${assetAddress(heroPicture("count_down_bg"))}")`;
   const cover = `${picture} 50% 25% / ${width - 1}px auto no-repeat`;
   return (
     <>

@@ -19,6 +19,8 @@ interface HeroReplayProps {
 }
 
 const rowHeight = 34;
+/** Without a network the next film fails as well. */
+const pauseAfterFailure = 3000;
 const fade = "linear-gradient(transparent, black 25%, black 90%, transparent)";
 
 /** A film about the live quiz, and what others say of it. */
@@ -28,8 +30,10 @@ export class HeroReplay extends ObserveVisibilityState<HeroReplayProps> {
 
   protected override initState(): void {
     super.initState();
-    this.film.addStatusListener({ onCompleted: () => this.props.onComplete() });
-    void this.film.initialize().catch(() => {});
+    const goOn = () => this.props.onComplete();
+    const goOnLater = () => void this.own(Timer.once(pauseAfterFailure, goOn));
+    this.film.addStatusListener({ onCompleted: goOn, onFailed: goOnLater });
+    this.film.initialize().catch(goOnLater);
     this.own(Timer.periodic(1000, () => this.showNextRow()));
   }
 
@@ -58,7 +62,7 @@ export class HeroReplay extends ObserveVisibilityState<HeroReplayProps> {
           <VideoPlayer controller={this.film} fit="fitWidth" placeHolderChild={<Box />} />
         </div>
         <Box height={this.listHeight} padding={{ bottom: 10 }}>
-          <div inert style={{ height: "100%", maskImage: fade }}>
+          <div inert style={{ height: "100%", WebkitMaskImage: fade, maskImage: fade }}>
             <ScrollView viewKey={this.rows} height="100%">
               {this.props.broadcasts.map(({ text, avatar }, index) => (
                 <Row key={index} height={rowHeight} gap={12} padding={{ bottom: 10 }}>

@@ -16,9 +16,9 @@ import { HeroOngoing } from "@/word/container/hero_ongoing_bg";
 import { HeroReplay } from "@/word/container/hero_replay";
 import { heroClock } from "@/word/manager/hero_clock";
 import { WordHeroManager } from "@/word/manager/word_hero_manager";
+import { heroPicture } from "@/word/util/hero_picture";
 
 const manager = WordHeroManager.instance;
-const picture = (name: string) => `images/word_hero/${name}`;
 
 /** So many seconds before an event they are counted. */
 export const countDownSeconds = 180;
@@ -45,7 +45,7 @@ export class HeroStartScene extends State<{ onEnterGame: () => void }> {
     return (
       <Stack height="100%" color={0xff000000} clip>
         <Image
-          name={picture("hero_start_bg.jpg")}
+          name={heroPicture("hero_start_bg")}
           fit="fill"
           left={0}
           top={0}
@@ -54,7 +54,7 @@ export class HeroStartScene extends State<{ onEnterGame: () => void }> {
         />
         <Stack left={0} right={0} top={padding.top} bottom={padding.bottom}>
           <Image
-            name={picture("hero_border_bg.png")}
+            name={heroPicture("hero_border_bg")}
             fit="fill"
             left={20}
             top={140}
@@ -63,14 +63,14 @@ export class HeroStartScene extends State<{ onEnterGame: () => void }> {
           />
           <Box left={0} right={0} top={69} align="top">
             <Image
-              name={picture(isCounting ? "hero_logo_count_down.png" : "hero_logo.png")}
+              name={heroPicture(isCounting ? "hero_logo_count_down" : "hero_logo")}
               width={156}
               height={102}
             />
           </Box>
           {isCounting && next && (
             <Box left={0} right={0} top={112} align="top">
-              <CountingDownText endsAt={heroClock.onDevice(next.startTime)} />
+              <CountingDownText endsAt={heroClock.toTicks(next.startTime)} />
             </Box>
           )}
           <Column left={40} right={40} top={178} gap={14}>

@@ -29,7 +29,6 @@ interface LearnFinishedPageProps {
 
 /** The end of a book: the learner has learnt all of its words. */
 export class LearnFinishedPage extends SafeState<LearnFinishedPageProps> {
-  /** In fen. */
   private scholarship = 0;
 
   protected override initState(): void {

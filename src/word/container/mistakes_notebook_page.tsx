@@ -70,7 +70,10 @@ export class MistakesNotebookPage extends SafeState {
   private readonly switchBook = async (): Promise<void> => {
     const bookId = await openPage<number>(pages.WordBookPage({ enterFrom: "mistakes_notebook" }));
     if (bookId === undefined || bookId === this.bookId) return;
-    this.setState(() => (this.bookId = bookId));
+    this.setState(() => {
+      this.bookId = bookId;
+      this.status = "loading";
+    });
     for (const { words } of this.lists) words.bookId = bookId;
     this.reload();
   };

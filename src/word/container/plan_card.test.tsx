@@ -6,6 +6,8 @@ import { PlanCard } from "@/word/container/plan_card";
 import { makeFeed, startWords } from "@/word/testing_word_feed";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
+const save = "定计划，领奖金";
+
 let phone: Phone;
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
@@ -29,18 +31,19 @@ test("who wants no reminder gets none, also when the proposals come later", asyn
   held.complete();
   await expect.poll(() => screen.textContent).toContain("完成天数");
   expect(screen.textContent).toContain("已关闭");
-  buttonOf(screen, "定计划，领奖金").click();
-  buttonOf(screen, "定计划，领奖金").click();
+  buttonOf(screen, save).click();
+  buttonOf(screen, save).click();
   await expect.poll(plans).toHaveLength(1);
   expect(plans()[0]).toMatchObject({ daily_count: "10", push_time: "", disable_push: "2" });
 });
 
-test("a plan can be saved while there is nothing to choose from", async () => {
-  phone.respond("GET /qz_user/v1/default_count", { status: 500 });
-  const feed = makeFeed();
-  const { screen } = await showApp(<PlanCard manager={feed} />);
-  phone.answer("platform", "requestPermission", "denied");
-  buttonOf(screen, "定计划，领奖金").click();
-  await expect.poll(plans).toHaveLength(1);
-  expect(Number((plans()[0] as { daily_count: string }).daily_count)).toBeGreaterThan(0);
+test("there is no plan to save before there is something to choose from", async () => {
+  phone.network("none");
+  const { screen } = await showApp(<PlanCard manager={makeFeed()} />);
+  await expect.poll(() => screen.textContent).toContain("网络不可用");
+  expect(screen.textContent).not.toMatch(/\d完成/);
+  expect(buttonOf(screen, save).ariaDisabled).toBe("true");
+  phone.network("wifi");
+  await expect.poll(() => screen.textContent).toMatch(/\d完成/);
+  expect(buttonOf(screen, save).ariaDisabled).not.toBe("true");
 });

@@ -1,56 +1,34 @@
 import type { ReactNode } from "react";
 import { CustomizedButton } from "@/common/component/customized_button";
+import { askReminder, type Reminder, RemindTime } from "@/common/component/reminder";
 import { SafeState } from "@/common/component/safe_state";
 import { dark, pale, white } from "@/common/constant/colors";
 import { openPage } from "@/common/util/push_page_route";
 import { shouldFeedTabBarTransparent } from "@/common/util/ui_utils";
 import { pages } from "@/pages";
-import { Box, Row, Stack } from "@/toolkit/layout";
+import { Box, Hairline, Row, Stack } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
-import {
-  askReminder,
-  finishDay,
-  PlanWheels,
-  type Reminder,
-  RemindTime,
-} from "@/word/component/plan_form";
+import { finishDay, PlanWheels } from "@/word/component/plan_form";
 import type { WordListManager } from "@/word/manager/word_list_manager";
 import {
-  type DailyCounts,
-  getDefaultDailyCountForPlan,
   getLearningWordCountPlan,
+  type PlanOffer,
+  usualTime,
 } from "@/word/util/word_plan_http_utils";
 
-const usualTime = "19:00";
 const tabsHeight = 48;
 
-/** Proposes a plan for a book, as a page of the book's feed. */
+/** Proposes a plan for a book, as the only page of the book's feed. */
 export class PlanCard extends SafeState<{ manager: WordListManager }> {
-  private choices: DailyCounts | null = null;
-  private count = 0;
-  private days = 0;
+  /** What the wheels say, once they are there. */
+  private offer: PlanOffer | undefined;
   /** What the learner has chosen; the service proposes a time before that. */
   private reminder: Reminder | undefined;
   private isSaving = false;
 
-  protected override initState(): void {
-    super.initState();
-    void this.loadChoices();
-    this.whenNetworkConnected(() => {
-      if (!this.choices) void this.loadChoices();
-    });
-  }
-
-  private async loadChoices(): Promise<void> {
-    const choices = await getLearningWordCountPlan(this.props.manager.tagId);
-    if (choices && !this.choices) this.setState(() => (this.choices = choices));
-  }
-
   private get time(): string | undefined {
-    if (this.reminder) return this.reminder.time;
-    const { pushTime = usualTime } = this.choices ?? {};
-    return pushTime.includes(":") ? pushTime : usualTime;
+    return this.reminder ? this.reminder.time : (this.offer?.pushTime ?? usualTime);
   }
 
   private async changeReminder(): Promise<void> {
@@ -58,39 +36,32 @@ export class PlanCard extends SafeState<{ manager: WordListManager }> {
     if (reminder) this.setState(() => (this.reminder = reminder));
   }
 
-  private async save(): Promise<void> {
+  private async save({ count }: PlanOffer): Promise<void> {
     if (this.isSaving) return;
     this.isSaving = true;
-    const { manager } = this.props;
-    const { time } = this;
-    const count = this.count || (await getDefaultDailyCountForPlan());
-    await manager.setStudyPlan(count, time, {
-      callback: () => manager.onStudyPlanLeave({ savedPlan: true }),
-    });
+    const { plan } = this.props.manager;
+    if (await plan.change(count, this.time)) plan.reportLeave({ savedPlan: true });
     this.isSaving = false;
   }
 
   protected build(): ReactNode {
     const { top, bottom } = this.padding;
     const above = top + (shouldFeedTabBarTransparent(bottom) ? 0 : tabsHeight);
-    const isAlone = this.props.manager.planCardMode === 2;
+    const { offer } = this;
     return (
       <Box height="100%" padding={{ top: above }} align="center">
-        <Stack width="100%" height={478}>
+        <Stack width="100%" height={478} minHeight={446} maxHeight="100%">
           <Box left={27} right={27} top={0} height={420} radius={6} color={white} />
           {this.buildTitle()}
           <Line top={64.5} />
-          {this.choices && (
-            <Box left={27} right={27} top={90}>
-              <PlanWheels
-                choices={this.choices}
-                countTitle="每日背单词"
-                columnWidth="50%"
-                onCount={(count) => (this.count = count)}
-                onDays={(days) => this.setState(() => (this.days = days))}
-              />
-            </Box>
-          )}
+          <Box left={27} right={27} top={90} height={210}>
+            <PlanWheels
+              load={() => getLearningWordCountPlan(this.props.manager.tagId)}
+              countTitle="每日背单词"
+              columnWidth="50%"
+              onChosen={(chosen) => this.setState(() => (this.offer = chosen))}
+            />
+          </Box>
           <Line top={319} />
           <Row left={44} right={41} top={320} height={48} main="between">
             <Text size={16} color={dark}>
@@ -100,27 +71,22 @@ export class PlanCard extends SafeState<{ manager: WordListManager }> {
               <RemindTime time={this.time} />
             </Tap>
           </Row>
-          <Row left={0} right={0} top={371} main="center">
-            <Text size={12} color={0x99000000}>
-              {finishDay(this.days)}完成
-            </Text>
-          </Row>
-          <Row left={0} right={0} top={396} main="center">
-            <CustomizedButton.mainYellowStyle
-              width={222}
-              title="定计划，领奖金"
-              onTap={() => void this.save()}
-            />
-          </Row>
-          {!isAlone && (
-            <Row left={0} right={0} top={458} main="center">
-              <Tap onTap={() => this.props.manager.scrollToNext()}>
-                <Text size={14} color={0x99ffffff}>
-                  先不计划，瞎背
-                </Text>
-              </Tap>
+          {offer && (
+            <Row left={0} right={0} top={371} main="center">
+              <Text size={12} color={0x99000000}>
+                {finishDay(offer.days)}完成
+              </Text>
             </Row>
           )}
+          <Row left={0} right={0} top={396} main="center">
+            <Box width={222} radius={25} color={white}>
+              <CustomizedButton.mainYellowStyle
+                title="定计划，领奖金"
+                enabled={offer !== undefined}
+                onTap={() => offer && void this.save(offer)}
+              />
+            </Box>
+          </Row>
         </Stack>
       </Box>
     );
@@ -153,5 +119,5 @@ export class PlanCard extends SafeState<{ manager: WordListManager }> {
 }
 
 function Line({ top }: { top: number }) {
-  return <Box left={27} right={27} top={top} height={0.5} color={pale} />;
+  return <Hairline left={27} right={27} top={top} color={pale} />;
 }

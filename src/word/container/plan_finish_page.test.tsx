@@ -37,7 +37,7 @@ test("days are shown as they are where nothing is celebrated", async () => {
 test("the buttons of a page from the last start still lead on", async () => {
   const feed = makeFeed();
   const done: string[] = [];
-  feed.removePlanFinishPage = () => done.push("go on");
+  feed.plan.removeFinishPage = () => done.push("go on");
   wordTab.current!.gotoReviewPage = () => done.push("review");
   const press = async (buttonText: string[], text: string, learnType = LearnType.learning) =>
     buttonOf((await show(restored({ buttonText, learnType }), feed)).screen, text).click();

@@ -15,7 +15,7 @@ import { playSpecificSoundEffect } from "@/common/util/audio_player";
 import { yuan } from "@/common/util/number_text";
 import { openPage } from "@/common/util/push_page_route";
 import { formatPushTime } from "@/common/util/tools";
-import { fixOffsetIfNeeded, screenHeight } from "@/common/util/ui_utils";
+import { fixOffsetIfNeeded } from "@/common/util/ui_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
 import { Animated } from "@/toolkit/animated";
@@ -25,7 +25,7 @@ import { ViewKey } from "@/toolkit/state";
 import { Span, Text, type TextStyle } from "@/toolkit/text";
 import { Timer } from "@/toolkit/timer";
 import { Counter, Divider, EndButton, shareImages } from "@/word/component/finish_parts";
-import { isSmallScreen, PlanFinishDays } from "@/word/component/plan_finish_days";
+import { PlanFinishDays, sizeFor } from "@/word/component/plan_finish_days";
 import { WordBackground } from "@/word/component/word_background";
 import type { WordListManager } from "@/word/manager/word_list_manager";
 import { wordTab } from "@/word/manager/word_tab";
@@ -169,7 +169,7 @@ export class PlanFinishPage extends SafeState<PlanFinishPageProps> {
     const isLast = index === buttonText.length - 1;
     const goesOn = buttonText.length === 2 ? !isLast : this.isReview;
     if (onButtonClick) onButtonClick(index);
-    else if (goesOn) this.props.wordListManager.removePlanFinishPage();
+    else if (goesOn) this.props.wordListManager.plan.removeFinishPage();
     else if (this.isReview) void openPage(pages.WordBookPage({ enterFrom }));
     else wordTab.current?.gotoReviewPage({ enterFrom });
   }
@@ -191,19 +191,21 @@ export class PlanFinishPage extends SafeState<PlanFinishPageProps> {
 
   protected build(): ReactNode {
     const { bookId, hasFinishAll = false } = this.data;
+    const { screen } = this.context;
+    const size = sizeFor(screen);
     return (
       <Stack height="100%">
         <WordBackground />
         <Animated by={this.fade} className="fill" style={(value) => ({ opacity: 1 - value })}>
           <SprinkleFlowerLottie visible={this.isCelebrating && !this.isCovered} />
         </Animated>
-        <Column height="100%" padding={{ top: (88 * screenHeight()) / 667 }}>
+        <Column height="100%" padding={{ top: size === "low" ? 58 : (88 * screen.height) / 667 }}>
           {this.buildCongratulation()}
           <Column
             flex={1}
             width="100%"
             main="center"
-            gap={isSmallScreen() ? 0 : 19}
+            gap={size === "normal" ? 19 : 0}
             padding={{ horizontal: 15, bottom: this.fromBottom(166) }}
           >
             {this.buildDays()}

@@ -32,12 +32,20 @@ async function showPage() {
   wordTab.current = tab;
   onTestFinished(() => (wordTab.current = undefined));
   tab.start();
-  await tab.counterLoaded;
+  await tab.loadRecord(book);
   tab.jumpToTag(book);
   const app = await showHome();
   void openPage(pages.PlanModifyPage({ enterFrom: "mine" }), { mayRepeat: true });
   await expect.poll(() => app.screen.textContent).toContain(save);
   return app;
+}
+
+async function chooseReminder(screen: HTMLElement, choice: string) {
+  const row = /每日提醒(\d\d:\d\d|已关闭)/.exec(screen.textContent)?.[0] ?? "";
+  buttonOf(screen, row).click();
+  await expect.poll(() => screen.textContent).toContain(choice);
+  buttonOf(screen, choice).click();
+  await expect.poll(() => screen.textContent).not.toContain(choice);
 }
 
 test("a plan is saved once, and closes its own page", async () => {
@@ -48,10 +56,7 @@ test("a plan is saved once, and closes its own page", async () => {
   });
   const { screen } = await showPage();
   await expect.poll(() => screen.textContent).toContain("完成天数");
-  buttonOf(screen, "每日提醒19:00").click();
-  await expect.poll(() => screen.textContent).toContain("不开提醒");
-  buttonOf(screen, "不开提醒").click();
-  await expect.poll(() => screen.textContent).toContain("已关闭");
+  await chooseReminder(screen, "不开提醒");
   buttonOf(screen, save).click();
   buttonOf(screen, save).click();
   await expect.poll(plans).toHaveLength(1);
@@ -71,18 +76,31 @@ test("an existing plan keeps its count when there is nothing to choose from", as
   expect(plans()[1]).toMatchObject({ daily_count: "20", push_time: "07:30:00" });
 });
 
-test("another book comes with its own plan", async () => {
+test("who only changes the reminder keeps her count, whatever else is offered", async () => {
+  await planOf(30, book);
+  const data = { total_cnt: 60, default_cnt: 5, count_list: [5, 10] };
+  phone.respond("GET /qz_user/v1/default_count", { body: { code: 0, data } });
+  const { screen } = await showPage();
+  await expect.poll(() => screen.textContent).toContain("完成天数");
+  await chooseReminder(screen, "不开提醒");
+  buttonOf(screen, save).click();
+  await expect.poll(plans).toHaveLength(2);
+  expect(plans()[1]).toMatchObject({ daily_count: "30", disable_push: "2" });
+});
+
+test("another book comes with its own plan, but not with a reminder that is not wanted", async () => {
   await planOf(30, travel);
   const { screen } = await showPage();
   await expect.poll(() => screen.textContent).toContain("完成天数");
+  await chooseReminder(screen, "不开提醒");
   buttonOf(screen, "更换词书").click();
   await expect.poll(() => screen.textContent).toContain("出国旅行实用词");
   buttonOf(screen, "出国旅行实用词63 词").click();
   await expect.poll(() => screen.textContent).not.toContain("词书库");
   const wheel = () => screen.querySelector("[aria-label=每日单词]")?.ariaValueText;
   await expect.poll(wheel).toBe("30");
-  phone.answer("platform", "requestPermission", "denied");
   buttonOf(screen, save).click();
   await expect.poll(plans).toHaveLength(2);
-  expect(plans()[1]).toMatchObject({ pkg_id: String(getTagId(travel)), daily_count: "30" });
+  const expected = { pkg_id: String(getTagId(travel)), daily_count: "30", disable_push: "2" };
+  expect(plans()[1]).toMatchObject(expected);
 });

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from "vitest";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { Completer } from "@/toolkit/completer";
 import { showApp } from "@/toolkit/testing";
@@ -13,7 +14,7 @@ const recordPath = "GET /qz_user/v1/learn_record";
 let phone: Phone;
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
-  await startWords(phone);
+  await startWords(phone, { isSignedIn: true });
   makeFeed();
 });
 
@@ -22,8 +23,10 @@ const changeBook = (currentTag: string) => {
   NotificationCenter.instance.postNotificationWithName("updateLearningRecord");
 };
 
-const answer = (record: object) =>
-  phone.respond(recordPath, { body: { code: 0, msg: "success", data: { records: [record] } } });
+const answer = (values: object) => {
+  const records = [{ pkg_id: 12, pkg_title: "日常生活", ...values }];
+  phone.respond(recordPath, { body: { code: 0, data: { records } } });
+};
 
 test("the board keeps to the book on screen when the former one's record comes late", async () => {
   const held = new Completer();
@@ -46,6 +49,17 @@ test("the board keeps to the book on screen when the former one's record comes l
   expect(screen.textContent).toContain("出国旅行");
 });
 
+test("the board shows a plan as soon as it is saved, and nothing of it to the next learner", async () => {
+  const feed = makeFeed();
+  const { screen } = await showApp(<PlanProgressBoard onTap={() => {}} />);
+  await expect.poll(() => screen.textContent).toContain("还没定计划");
+  await feed.plan.change(20, undefined);
+  await expect.poll(() => screen.textContent).toContain("每日计划背20个");
+  phone.network("none");
+  await UserAccountManager.instance.logout();
+  await expect.poll(() => screen.textContent).not.toContain("日常生活");
+});
+
 test.each([
   [{ total_cnt: 60 }, "马上学习制定学习计划"],
   [{ total_cnt: 60, has_known_cnt: 60, has_learnt_cnt: 60 }, "继续学习其他词书"],
@@ -53,14 +67,14 @@ test.each([
   [{ total_cnt: 60, daily_count: 5, has_learnt_cnt: 9, has_known_cnt: 2 }, "马上学习复习一下"],
   [{ total_cnt: 60, daily_count: 5, has_finish_plan: true }, "微信好友朋友圈QQ好友QQ空间"],
 ])("the board of %o ends with %s", async (record, end) => {
-  answer({ pkg_title: "日常生活", ...record });
+  answer(record);
   const { screen } = await showApp(<PlanProgressBoard onTap={() => {}} />);
   const text = () => screen.textContent.replace(/.*(累计完成|坚持天数\d+(修改计划)?)/, "");
   await expect.poll(text).toBe(end);
 });
 
 test("the ring fills with every step that the learner has made", async () => {
-  const record = { pkg_title: "日常生活", total_cnt: 60, total_days: 3 };
+  const record = { total_cnt: 60, total_days: 3 };
   answer({ ...record, has_learnt_cnt: 45 });
   const { screen } = await showApp(<PlanProgressBoard onTap={() => {}} />);
   const filled = () => {

@@ -50,7 +50,20 @@ export class PlanProgressBoard extends PageRouteAware(SafeState<{ onTap: () => v
     super.initState();
     void this.load();
     const center = NotificationCenter.instance;
-    center.addObserverWithName(this, "updateLearningRecord", () => void this.load());
+    for (const event of ["updateLearningRecord", "appReturned"] as const) {
+      center.addObserverWithName(this, event, () => void this.load());
+    }
+    this.whenNetworkConnected(() => void this.load());
+    this.observeLoginStatusChange(() => this.forget());
+  }
+
+  /** What is here, and what is on its way, belongs to the learner before. */
+  private forget(): void {
+    this.loads++;
+    this.setState(() => {
+      this.record = new WordLearningRecord();
+      this.progress = 0;
+    });
   }
 
   override didPopNext(): void {

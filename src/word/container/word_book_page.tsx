@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { CustomizedCollectionWidget } from "@/common/component/customized_collection_widget";
+import { LoadedView } from "@/common/component/loaded_view";
 import { SafeState } from "@/common/component/safe_state";
 import { dark, white } from "@/common/constant/colors";
 import { onQZEvent } from "@/common/util/applog";
@@ -23,20 +24,19 @@ const eventNames = new Map([
   ["mistakes_notebook", "Incorrection_book"],
 ]);
 
+/** By their categories. */
+async function loadBooks(): Promise<[category: string, books: WordLearningRecord[]][]> {
+  const reply = await getLearningRecord(LearningRecordType.all, { needPlan: true });
+  if (typeof reply === "string") throw new Error(reply);
+  return [...reply.byCategory];
+}
+
 /** All word books. The page is closed with the chosen one, or leads to its words. */
 export class WordBookPage extends SafeState<{ enterFrom?: string }> {
-  private books = new Map<string, WordLearningRecord[]>();
-
   protected override initState(): void {
     super.initState();
-    void this.loadBooks();
     const enter_from = eventNames.get(this.props.enterFrom ?? "") ?? "mine";
     onQZEvent("enter_book_list", { extMap: { enter_from } });
-  }
-
-  private async loadBooks(): Promise<void> {
-    const reply = await getLearningRecord(LearningRecordType.all, { needPlan: true });
-    if (typeof reply !== "string") this.setState(() => (this.books = reply.byCategory));
   }
 
   private choose(book: WordLearningRecord): void {
@@ -52,15 +52,20 @@ export class WordBookPage extends SafeState<{ enterFrom?: string }> {
     return (
       <Column height="100%" cross="stretch" color={white}>
         <CustomizedAppBar context={this.context} title="词书库" />
-        <ScrollView flex={1}>
-          {[...this.books].map(([category, books]) => this.buildSection(category, books))}
-          <Box height={this.padding.bottom} />
-        </ScrollView>
+        <LoadedView
+          load={loadBooks}
+          build={(shelves) => (
+            <ScrollView height="100%">
+              {shelves.map(([category, books]) => this.buildShelf(category, books))}
+              <Box height={this.padding.bottom} />
+            </ScrollView>
+          )}
+        />
       </Column>
     );
   }
 
-  private buildSection(category: string, books: WordLearningRecord[]): ReactNode {
+  private buildShelf(category: string, books: WordLearningRecord[]): ReactNode {
     return (
       <Column key={category} cross="stretch" padding={{ horizontal: 20, top: 16 }} gap={12}>
         <Text size={15} weight={600} color={dark}>

@@ -15,7 +15,6 @@ import { Timer, wait } from "@/toolkit/timer";
 import { countDownSeconds, HeroStartScene } from "@/word/container/hero_start_scene";
 import { heroClock } from "@/word/manager/hero_clock";
 import { WordHeroManager } from "@/word/manager/word_hero_manager";
-import { closePage } from "@/word/util/close_page";
 import { heroService } from "@/word/util/hero_http_utils";
 
 type HeroState =
@@ -58,7 +57,8 @@ export class WordHeroEntrancePage extends PageRouteAware(SafeState<{ enterFrom: 
     super.initState();
     manager.enterWordHeroPage(this.props);
     notifications.addObserverWithName(this, "hero_countdown", () => void this.startCountDown());
-    notifications.addObserverWithName(this, "hero_finish", () => void this.refreshAfterGame());
+    notifications.addObserverWithName(this, "hero_finish", () => void this.refresh("hero_finish"));
+    this.whenNetworkConnected(() => void this.refresh("whenNetworkConnected"));
     this.own(platform.lifecycleChanges.listen((state) => this.followLifecycle(state)));
     this.lookForEvent("initState");
     if (this.phase === "started") void this.openGame(this.runningId, fromBottom);
@@ -79,9 +79,21 @@ export class WordHeroEntrancePage extends PageRouteAware(SafeState<{ enterFrom: 
   }
 
   /** Answers whether there is still something to wait for. */
-  private async refresh(): Promise<boolean> {
+  private async refresh(asker: string): Promise<boolean> {
     await manager.refreshData();
-    return this.mounted && !this.leaveIfOver();
+    if (!this.mounted || this.leaveIfOver()) return false;
+    this.catchUp(asker);
+    return true;
+  }
+
+  /** The notice of an event may have failed to come, on a busy phone or one that has slept. */
+  private catchUp(asker: string): void {
+    const before = this.phase;
+    this.lookForEvent(asker);
+    this.show();
+    if (before === "waiting" && this.phase === "started") {
+      void this.openGame(this.runningId, fromBottom);
+    }
   }
 
   private async refreshFirst(): Promise<void> {
@@ -89,19 +101,13 @@ export class WordHeroEntrancePage extends PageRouteAware(SafeState<{ enterFrom: 
     // A visit that is over must not be opened again.
     if (!this.mounted) return;
     if (this.leaveIfOver()) return manager.reportEnterEvent("round_end");
+    this.catchUp("refreshFirst");
     if (this.phase !== "started") manager.reportEnterEvent("warm_up");
-    this.show();
     // Its reply sets the clock to the millisecond.
     const next = manager.getNextStartEventId();
     if (next === undefined) return;
-    await heroService.questions(next).catch(() => {});
-    this.show();
-  }
-
-  private async refreshAfterGame(): Promise<void> {
-    if (!(await this.refresh())) return;
-    this.lookForEvent("_refreshPage");
-    this.show();
+    await heroService.questions(next);
+    this.catchUp("refreshFirst");
   }
 
   private show(): void {
@@ -134,13 +140,15 @@ export class WordHeroEntrancePage extends PageRouteAware(SafeState<{ enterFrom: 
   }
 
   private async startCountDown(): Promise<void> {
-    const eventId = manager.getNextStartEventId();
+    const nextId = manager.getNextStartEventId();
     await wait(noticeTime);
     log(`startCountDown mounted:${this.mounted},_state:${this.phase}`);
     if (!this.mounted || this.phase !== "waiting") return;
     log("startCountDown set countDownStart.");
     this.reached = "countDownStart";
-    void this.openGame(eventId, fromRight);
+    // A late notice finds the event running.
+    const runningId = manager.getCurrentEventId();
+    void this.openGame(runningId === -1 ? nextId : runningId, fromRight);
     this.setState();
   }
 
@@ -164,7 +172,10 @@ export class WordHeroEntrancePage extends PageRouteAware(SafeState<{ enterFrom: 
   /** Under another page the lobby waits until that has gone. */
   private leaveIfOver(): boolean {
     const isOver = !manager.getCurrentEvent() && !manager.resultDialogShowing;
-    if (!isOver || !this.isOnTop || !closePage(this.context)) return false;
+    if (!isOver || !this.isOnTop) return false;
+    const { navigator, route } = this.context;
+    navigator.popUntil((each) => each === route);
+    route?.close();
     QZToast.showToast("活动已结束");
     log("no event found, pop.");
     return true;
@@ -175,29 +186,22 @@ export class WordHeroEntrancePage extends PageRouteAware(SafeState<{ enterFrom: 
   }
 
   override didPopNext(): void {
+    // The service may take its time.
+    this.lookForEvent("didPopNext");
+    this.show();
     void this.refreshUncovered();
   }
 
   private async refreshUncovered(): Promise<void> {
-    if (!(await this.refresh())) return;
-    this.lookForEvent("didPopNext");
-    if (this.phase === "started") onQZEvent("dizirerir_ongoing", { extMap: { type: "show" } });
-    this.show();
+    const isOpen = await this.refresh("didPopNext");
+    if (isOpen && this.phase === "started") {
+      onQZEvent("dizirerir_ongoing", { extMap: { type: "show" } });
+    }
   }
 
   private followLifecycle(state: LifecycleState): void {
-    if (state === "resumed") void this.refreshResumed();
+    if (state === "resumed") void this.refresh("didChangeAppLifecycleState");
     else this.cancelTimers();
-  }
-
-  private async refreshResumed(): Promise<void> {
-    if (!(await this.refresh())) return;
-    const before = this.phase;
-    this.lookForEvent("didChangeAppLifecycleState");
-    if (before === "waiting" && this.phase === "started") {
-      void this.openGame(this.runningId, fromBottom);
-    }
-    this.show();
   }
 
   /** The learner comes in once more while the lobby is there. */

@@ -8,10 +8,10 @@ import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { onQZEvent } from "@/common/util/applog";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { ShowOwner } from "@/common/util/show_owner";
-import { screenHeight } from "@/common/util/ui_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Image } from "@/toolkit/image";
 import { Box, Column, Stack } from "@/toolkit/layout";
+import type { LifecycleState } from "@/toolkit/platform_channel";
 import { ViewKey } from "@/toolkit/state";
 import { Timer } from "@/toolkit/timer";
 import {
@@ -37,8 +37,8 @@ import { HeroSounds } from "@/word/manager/hero_sounds";
 import { WordHeroManager } from "@/word/manager/word_hero_manager";
 import type { HeroEvent } from "@/word/model/hero_event";
 import type { HeroQuestion } from "@/word/model/hero_question";
-import { closePage } from "@/word/util/close_page";
 import { heroService } from "@/word/util/hero_http_utils";
+import { heroPicture } from "@/word/util/hero_picture";
 
 const manager = WordHeroManager.instance;
 
@@ -57,6 +57,8 @@ export class WordHeroPage
   private readonly cards = new ViewKey<HeroRotateEffect>();
   private readonly sounds = new HeroSounds();
   private readonly dialogs = new ShowOwner();
+  /** Told when the learner sees the game again. */
+  private waiting: (() => void)[] = [];
   private readonly game = new HeroGame(
     this.props.event,
     {
@@ -89,7 +91,19 @@ export class WordHeroPage
 
   protected override onVisibilityChange(isVisible: boolean): void {
     this.sounds.show(isVisible);
-    if (isVisible) this.game.advance();
+    if (!isVisible) return;
+    this.game.advance();
+    for (const goOn of this.waiting.splice(0)) goOn();
+  }
+
+  override didChangeAppLifecycleState(state: LifecycleState): void {
+    super.didChangeAppLifecycleState(state);
+    if (state === "resumed") this.game.wake();
+  }
+
+  /** What the game has to say must not come up over what the learner has opened meanwhile. */
+  private async whenSeen(): Promise<void> {
+    while (!this.isVisible) await new Promise<void>((resolve) => this.waiting.push(resolve));
   }
 
   /** In silence while the learner is elsewhere: the event goes on without her. */
@@ -105,10 +119,15 @@ export class WordHeroPage
   loaded(): void {
     const { event, isWatching, questions } = this.game;
     const isEntered = manager.isEventEntered(event.id);
-    if (!isEntered && isWatching) {
+    if (!isEntered && isWatching) void this.tellLate();
+    manager.reportEnterEvent(questions?.type ?? "");
+  }
+
+  private async tellLate(): Promise<void> {
+    await this.whenSeen();
+    if (this.game.phase !== "over") {
       void showHeroDialog(this.context, this.dialogs, <HeroLateDialog />);
     }
-    manager.reportEnterEvent(questions?.type ?? "");
   }
 
   paid(): void {
@@ -116,11 +135,11 @@ export class WordHeroPage
   }
 
   toast(text: string): void {
-    QZToast.showToast(text);
+    void this.whenSeen().then(() => QZToast.showToast(text));
   }
 
   async showResult({ isPass, heroes, reward }: HeroResult): Promise<void> {
-    manager.resultDialogShowing = true;
+    await this.whenSeen();
     const counts = { passNum: heroes, reward };
     const dialog = isPass ? (
       <HeroPassDialog eventId={this.props.event.id} {...counts} />
@@ -131,16 +150,19 @@ export class WordHeroPage
         hasPushPermission={await hasPushPermission().catch(() => false)}
       />
     );
-    if (this.mounted) {
-      this.playSound(isPass ? "plan_complete.mp3" : "hero_failure.mp3");
-      await showHeroDialog(this.context, this.dialogs, dialog);
-    }
+    await this.whenSeen();
+    manager.resultDialogShowing = true;
+    this.playSound(isPass ? "plan_complete.mp3" : "hero_failure.mp3");
+    // It must not start again while the page closes.
+    this.sounds.music(null);
+    await showHeroDialog(this.context, this.dialogs, dialog);
     manager.resultDialogShowing = false;
-    this.leave();
+    void this.leave();
   }
 
-  leave(): void {
-    if (!closePage(this.context)) return;
+  async leave(): Promise<void> {
+    await this.whenSeen();
+    this.context.route?.close();
     void Alog.debug("WordHeroPageManager", "gotoHeroStartScenePage");
     NotificationCenter.instance.postNotificationWithName("hero_finish");
   }
@@ -192,27 +214,22 @@ export class WordHeroPage
     const { questions = [] } = game.questions ?? {};
     const question = questions[place];
     if (!question) return null;
-    const spare = screenHeight() - 667;
     const isCurrent = place === game.index;
     return (
-      <Stack height={492 + (spare < 0 ? spare : 0.3 * spare)} margin={{ horizontal: 20 }}>
-        <Box left={0} right={0} top={35} bottom={0} radius={20} color={0xfffcfcff} />
+      <Stack padding={{ top: 35 }}>
+        <HeroOptionPanel
+          question={question}
+          place={`第${place + 1}题 · 共${questions.length}题`}
+          disable={game.isWatching}
+          tappedOption={isCurrent ? game.tappedOption : undefined}
+          showWatchTip={isCurrent && game.showWatchTip}
+          onSelect={(option) => game.select(option)}
+        />
         <Box left={0} right={0} top={0} align="top">
-          <Image name="images/word_hero/bg_half_circle.png" width={120} height={36} />
+          <Image name={heroPicture("bg_half_circle")} width={120} height={36} />
         </Box>
         <Box left={0} right={0} top={6} align="top">
           {this.buildMark(question, isCurrent)}
-        </Box>
-        <Box left={0} right={0} top={76} bottom={0}>
-          <HeroOptionPanel
-            question={question}
-            place={`第${place + 1}题 · 共${questions.length}题`}
-            disable={game.isWatching}
-            tappedOption={isCurrent ? game.tappedOption : undefined}
-            showWatchTip={isCurrent && game.showWatchTip}
-            extraHeight={0.3 * spare}
-            onSelect={(option) => game.select(option)}
-          />
         </Box>
       </Stack>
     );
@@ -241,7 +258,7 @@ export class WordHeroPage
         <Box opacity={isTipShown ? 0 : 1}>
           <CountdownCircleWidget
             milliseconds={Math.max(duration, 10)}
-            endsAt={isCurrent ? heroClock.onDevice(endsAt) : undefined}
+            endsAt={isCurrent ? heroClock.toTicks(endsAt) : undefined}
             autoCountdown={isCurrent}
             enableScaleAnimation
             {...(isWatching ? ringColors.watching : answered)}

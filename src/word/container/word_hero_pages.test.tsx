@@ -1,8 +1,13 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
+import { pageRouteObserver, routeObserver } from "@/common/util/global_route_aware";
+import { setLearner } from "@/common/util/learner";
 import { openPage } from "@/common/util/push_page_route";
+import { closeDialogForPage } from "@/common/util/ui_utils";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
 import { Completer } from "@/toolkit/completer";
+import { PageRoute } from "@/toolkit/route";
+import { SoundPlayer } from "@/toolkit/sound";
 import { wait } from "@/toolkit/timer";
 import { heroClock } from "@/word/manager/hero_clock";
 import { WordHeroManager } from "@/word/manager/word_hero_manager";
@@ -26,6 +31,7 @@ beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
   heroMock.service = undefined;
+  setLearner("anna");
 });
 
 const visits = () =>
@@ -73,11 +79,13 @@ const service: HeroService = {
       ...heroQuestionsJson({ count: 1, remain_time: 10_000 }),
       answer_info: { is_pre_passed: true },
     }),
-  answer: async () =>
-    HeroAnswerResponse.fromJson(
+  answer: async () => ({
+    verdict: HeroAnswerResponse.fromJson(
       { answer: 0, is_pass: true },
       { questionsLeft: 1, nextEventStartTime: undefined },
     ),
+    isFinal: true,
+  }),
   statistics: async () =>
     HeroAnswerStatistics.fromJson({ options: [3, 1, 0], user_count: { hero_cnt: 3 } }),
   online: async () => 4,
@@ -90,11 +98,11 @@ const openGame = (id: number) =>
   void openPage(pages.WordHeroPage({ event: new HeroEvent(id, Date.now()) }), { mayRepeat: true });
 
 const passTime = (time: number) =>
-  heroClock.learn(heroClock.now() + time, { sentAt: Date.now(), precision: 1 });
+  heroClock.learn(heroClock.now() + time, { sentAt: performance.now(), precision: 1 });
 
-test("a hero sees her prize, and then the page below the game", async () => {
+test("a hero sees her prize, and then, in silence, the page below the game", async () => {
   heroMock.service = service;
-  const { screen, navigator } = await showHome();
+  const { screen, navigator } = await showHome([routeObserver]);
   openGame(7);
   await expect.poll(() => screen.textContent).toContain("apple 是什么意思？");
   buttonOf(screen, "apple 的意思").click();
@@ -103,15 +111,108 @@ test("a hero sees her prize, and then the page below the game", async () => {
   passTime(7000);
   await expect.poll(() => screen.textContent).toContain("3人通关赢得¥12.50奖金");
   expect(manager.resultDialogShowing).toBe(true);
+  const play = vi.spyOn(SoundPlayer.prototype, "play");
   buttonOf(screen, "关闭").click();
   await expect.poll(() => navigator.routes.length).toBe(1);
   expect(manager.resultDialogShowing).toBe(false);
+  expect(play).not.toHaveBeenCalled();
+  play.mockRestore();
 });
 
-test("a game that cannot be loaded says so and closes", async () => {
-  heroMock.service = { ...service, questions: () => Promise.reject(new Error("网络请求错误")) };
-  const { screen, navigator } = await showHome();
+test("on a low screen all options can be seen at once", async () => {
+  heroMock.service = service;
+  const { screen } = await showHome();
+  screen.style.height = "560px";
+  openGame(10);
+  await expect.poll(() => screen.textContent).toContain("apple 是什么意思？");
+  const option = buttonOf(screen, "没有意思").getBoundingClientRect();
+  const list = screen.querySelector(".scroll-view")?.getBoundingClientRect();
+  expect(option.bottom).toBeLessThan(list?.bottom ?? 0);
+  expect(list?.bottom).toBeLessThan(screen.getBoundingClientRect().bottom);
+});
+
+test("a game that cannot be loaded says so and closes, but never the page over it", async () => {
+  const held = new Completer();
+  const questions = () => held.promise.then(() => "网络请求错误");
+  heroMock.service = { ...service, questions };
+  const { screen, navigator } = await showHome([routeObserver]);
   openGame(8);
+  await expect.poll(() => navigator.routes.length).toBe(2);
+  const above = new PageRoute({ builder: () => "a call" });
+  void navigator.push(above);
+  held.complete();
+  await wait(100);
+  expect(navigator.top).toBe(above);
+  expect(screen.textContent).not.toContain("获取活动信息失败");
+  navigator.pop();
   await expect.poll(() => screen.textContent).toContain("获取活动信息失败，请稍后重试");
   await expect.poll(() => navigator.routes.length).toBe(1);
+});
+
+test("a result waits for the page over the game, and a page that comes over it stays", async () => {
+  heroMock.service = service;
+  const { screen, navigator } = await showHome([routeObserver]);
+  openGame(9);
+  await expect.poll(() => screen.textContent).toContain("apple 是什么意思？");
+  const open = (text: string) => void navigator.push(new PageRoute({ builder: () => text }));
+  open("a chat");
+  passTime(10_000);
+  await wait(1100);
+  passTime(7000);
+  await wait(1100);
+  expect(screen.textContent).not.toContain("闯关成功");
+  navigator.pop();
+  await expect.poll(() => screen.textContent).toContain("闯关成功");
+  // As a notification does that opens a page.
+  closeDialogForPage();
+  open("a call");
+  await wait(100);
+  expect(navigator.routes.length).toBe(3);
+  navigator.pop();
+  await expect.poll(() => navigator.routes.length).toBe(1);
+});
+
+test("who comes back from the game sees at once that it runs", async () => {
+  phone.startQuizIn(-21_000);
+  await manager.fetchWordHeroEvents();
+  const { screen, navigator } = await showHome([routeObserver, pageRouteObserver]);
+  await wait(600);
+  openWordHeroPage({ enterFrom: "test" });
+  await expect.poll(() => screen.textContent).toContain("第1题");
+  phone.respond("GET /qz_word/v1/event", () => new Promise(() => {}));
+  navigator.pop();
+  await expect.poll(() => screen.textContent).toContain("答题进行中");
+});
+
+test("an event that has started unnoticed opens its game when the lobby hears of it", async () => {
+  phone.startQuizIn(60_000);
+  await manager.fetchWordHeroEvents();
+  const { screen } = await showHome();
+  await wait(600);
+  openWordHeroPage({ enterFrom: "test" });
+  await expect.poll(() => screen.textContent).toContain("秒");
+  phone.serviceAhead += 62_000;
+  phone.network("none");
+  phone.network("wifi");
+  await expect.poll(() => screen.textContent).toContain("往期错题回顾");
+});
+
+test("the sheet of the revival cards shows the learner's code as soon as it comes", async () => {
+  setLearner("bella");
+  phone.startQuizIn(60_000);
+  await manager.fetchWordHeroEvents();
+  const held = new Completer();
+  phone.respond("GET /qz_word/v1/card_info", async (_, real) => {
+    await held.promise;
+    return real();
+  });
+  const { screen } = await showHome();
+  await wait(600);
+  openWordHeroPage({ enterFrom: "test" });
+  await expect.poll(() => screen.textContent).toContain("英雄榜");
+  buttonOf(screen, "分享给好友").click();
+  await expect.poll(() => screen.textContent).toContain("点击复制");
+  expect(screen.textContent).not.toMatch(/[\dA-F]{11}/);
+  held.complete();
+  await expect.poll(() => screen.textContent).toMatch(/[\dA-F]{11}点击复制/);
 });

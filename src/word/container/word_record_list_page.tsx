@@ -4,7 +4,6 @@ import { CustomizedButton } from "@/common/component/customized_button";
 import { SafeState } from "@/common/component/safe_state";
 import { white } from "@/common/constant/colors";
 import { onQZEvent } from "@/common/util/applog";
-import { NotificationCenter } from "@/common/util/notification_center";
 import { openPage } from "@/common/util/push_page_route";
 import { pages } from "@/pages";
 import { Box, Column } from "@/toolkit/layout";
@@ -19,7 +18,7 @@ import {
 } from "@/word/component/word_list_parts";
 import { WordCounter } from "@/word/manager/word_counter";
 import { WordListManager } from "@/word/manager/word_list_manager";
-import { WordRecordListManager } from "@/word/manager/word_record_list_manager";
+import { revertedWords, WordRecordListManager } from "@/word/manager/word_record_list_manager";
 import { wordTab } from "@/word/manager/word_tab";
 import type { VideoFeed } from "@/word/model/video_feed";
 import { gotoWordTab } from "@/word/util/goto_word_tab";
@@ -43,10 +42,7 @@ export class WordRecordListPage extends SafeState {
   protected override initState(): void {
     super.initState();
     void this.fetchCounts();
-    const events = NotificationCenter.instance;
-    events.addObserverWithName(this, "revertKnownWord", ({ data }) =>
-      this.takeReverted(data as VideoFeed),
-    );
+    this.own(revertedWords.listen((row) => this.takeReverted(row)));
     onQZEvent("word_list", { extMap: { book: wordTab.current?.tagEnglish } });
   }
 
@@ -58,14 +54,14 @@ export class WordRecordListPage extends SafeState {
   }
 
   private takeReverted(row: VideoFeed): void {
-    const list = this.lists[types.indexOf(toReview)];
-    // A list that has not been seen yet gets the word from the service.
-    if (list?.status === "success") list.add(row);
+    this.lists[types.indexOf(toReview)]?.add(row);
     const changeOf = (index: number) =>
       Number(types[index] === toReview) - Number(types[index] === mastered);
     this.setState(() => {
       this.counts = this.counts.map((count, index) => count + changeOf(index));
     });
+    // Those that are on their way may be from before.
+    if (this.counts.length === 0) void this.fetchCounts();
   }
 
   private get needReview(): boolean {

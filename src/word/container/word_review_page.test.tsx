@@ -47,6 +47,8 @@ test("the review goes on where it is when another type of question is chosen", a
   await expect.poll(text).toContain("复习完成0本轮复习3");
   typeOf(screen, "单词")?.click();
   await expect.poll(() => typeOf(screen, "单词")?.ariaChecked).toBe("true");
+  typeOf(screen, "单词")?.click();
+  expect(reported().filter(([event]) => event === "review_question_type")).toHaveLength(2);
   expect(text()).toContain("复习完成0本轮复习3");
   const before = phone.requests.length;
   [...screen.querySelectorAll<HTMLElement>(".pager [role=button]")]
@@ -55,6 +57,27 @@ test("the review goes on where it is when another type of question is chosen", a
   await expect
     .poll(() => phone.requests.slice(before).find(({ path }) => path.endsWith("word_choice")))
     .toMatchObject({ body: { scene: "0", exercise_type: "1", manual_exercise: "1" } });
+});
+
+test("the chosen type of question stays in sight while a word is looked up", async () => {
+  const { screen } = await openReview(1);
+  await expect.poll(() => typeOf(screen, "例句")).toBeDefined();
+  typeOf(screen, "例句")?.click();
+  const place = () => typeOf(screen, "例句")?.parentElement?.scrollLeft;
+  await expect.poll(place).toBeGreaterThan(0);
+  const chosen = place();
+  const tap = async (label: RegExp) => {
+    const find = () =>
+      [...screen.querySelectorAll<HTMLElement>(".pager [role=button]")].find(
+        (button) => !button.closest("[inert]") && label.test(button.innerText),
+      );
+    await expect.poll(find).toBeDefined();
+    find()?.click();
+  };
+  await tap(/不认识/);
+  await tap(/我懂了/);
+  await tap(/不认识/);
+  expect(place()).toBe(chosen);
 });
 
 test("a stay is reported from coming to leaving, also to another app", async () => {

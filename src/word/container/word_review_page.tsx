@@ -1,18 +1,14 @@
 import type { ReactNode } from "react";
-import { ObserveVisibilityState } from "@/common/component/observe_visibility_state";
-import { TitleBarWidget } from "@/common/component/title_bar_widget";
-import { VolumeWidget } from "@/common/component/volume_widget";
 import { onQZEvent } from "@/common/util/applog";
-import { NotificationCenter } from "@/common/util/notification_center";
-import { Box, Stack } from "@/toolkit/layout";
+import { Box } from "@/toolkit/layout";
 import { Pager } from "@/toolkit/pager";
-import type { LifecycleState } from "@/toolkit/platform_channel";
-import { ViewKey } from "@/toolkit/state";
-import { GreatCounterWidget } from "@/word/component/great_counter_widget";
+import { platform } from "@/toolkit/platform";
+import { State, ViewKey } from "@/toolkit/state";
+import type { GreatCounterWidget } from "@/word/component/great_counter_widget";
 import { MistakesNotebookButton } from "@/word/component/mistakes_notebook_button";
 import { QuestionTypeSelectList } from "@/word/component/question_type_select_list";
-import { WordBackground } from "@/word/component/word_background";
 import { WordCountBar } from "@/word/component/word_count_bar";
+import { WordFeedFrame } from "@/word/component/word_feed_frame";
 import { WordFeedList } from "@/word/component/word_feed_list";
 import { WordTopShade } from "@/word/component/word_top_shade";
 import { WordCounter } from "@/word/manager/word_counter";
@@ -27,7 +23,7 @@ interface WordReviewPageProps {
 }
 
 /** The review of a book: the words that are due, asked by whichever type of question is chosen. */
-export class WordReviewPage extends ObserveVisibilityState<WordReviewPageProps> {
+export class WordReviewPage extends State<WordReviewPageProps> {
   private readonly wordCounter = new WordCounter();
   private readonly greatCounterKey = new ViewKey<GreatCounterWidget>();
   private readonly mistakesButtonKey = new ViewKey<MistakesNotebookButton>();
@@ -40,9 +36,11 @@ export class WordReviewPage extends ObserveVisibilityState<WordReviewPageProps> 
   private enterTime: number | undefined;
 
   protected override initState(): void {
-    super.initState();
-    NotificationCenter.instance.addObserverWithName(this, "getQuestionTypeList", ({ data }) =>
-      this.setState(() => (this.types = data as WordQuestionType[])),
+    this.own(
+      platform.lifecycleChanges.listen((state) => {
+        if (state === "resumed") this.reportEnter();
+        else this.reportLeave();
+      }),
     );
     this.reportEnter();
     this.reportType(0);
@@ -68,6 +66,7 @@ export class WordReviewPage extends ObserveVisibilityState<WordReviewPageProps> 
     const shown = this.feeds.get(this.current);
     if (shown) feed.syncReviewData(shown);
     feed.onLayoutChanged = () => this.updateBars();
+    feed.onQuestionTypes = (types) => this.setState(() => (this.types = types));
     this.feeds.set(index, feed);
     return feed;
   }
@@ -82,15 +81,9 @@ export class WordReviewPage extends ObserveVisibilityState<WordReviewPageProps> 
   }
 
   private readonly changeType = (index: number): void => {
-    const former = this.feed;
-    const feed = this.feedOf(index);
     // Whoever comes back finds the words as they are by then.
-    this.feeds = new Map([[index, feed]]);
-    if (feed === former) return;
-    former.doOnListShowEvent(false);
-    former.hideVideo();
+    this.feeds = new Map([[index, this.feedOf(index)]]);
     this.setState(() => (this.current = index));
-    feed.doOnListShowEvent(this.isVisible);
   };
 
   private readonly selectType = (index: number): void => {
@@ -98,23 +91,8 @@ export class WordReviewPage extends ObserveVisibilityState<WordReviewPageProps> 
     this.reportType(index);
   };
 
-  protected override onVisibilityChange(visible: boolean): void {
-    this.feed.doOnListShowEvent(visible);
-  }
-
-  didPop(): void {
-    this.feed.doOnListShowEvent(false);
-  }
-
-  override didChangeAppLifecycleState(state: LifecycleState): void {
-    super.didChangeAppLifecycleState(state);
-    if (state === "resumed") this.reportEnter();
-    else this.reportLeave();
-  }
-
   protected override dispose(): void {
     this.reportLeave();
-    super.dispose();
   }
 
   private reportEnter(): void {
@@ -145,10 +123,11 @@ export class WordReviewPage extends ObserveVisibilityState<WordReviewPageProps> 
   );
 
   protected build(): ReactNode {
-    const { feed, types, padding, hasQuestion } = this;
+    const { feed, types, hasQuestion } = this;
+    const { padding } = this.context.screen;
+    const round = feed.currentRound > 0 ? `：第 ${feed.currentRound} 轮复习` : "";
     return (
-      <Stack height="100%" color={0xff000000} clip>
-        <WordBackground />
+      <WordFeedFrame feed={feed} title={feed.tag + round} streakKey={this.greatCounterKey}>
         <Pager
           viewKey={this.pager}
           itemCount={types.length}
@@ -157,13 +136,21 @@ export class WordReviewPage extends ObserveVisibilityState<WordReviewPageProps> 
           onRest={this.changeType}
         />
         {hasQuestion && <WordTopShade hasCounts />}
-        {this.buildBars()}
+        {hasQuestion && (
+          <div className="place-center" style={{ top: padding.top + 62, bottom: "auto" }}>
+            <WordCountBar counter={this.wordCounter} textLeft="复习完成 " textRight="  本轮复习 " />
+          </div>
+        )}
         <Box right={20} bottom={padding.bottom + 85}>
           <MistakesNotebookButton viewKey={this.mistakesButtonKey} />
         </Box>
-        {hasQuestion && types.length > 1 && (
+        {types.length > 1 && (
           <Box left={10} right={0} bottom={padding.bottom + 12}>
-            <div inert={!feed.pageScrollable}>
+            {/* It keeps its place while it is out of sight. */}
+            <div
+              inert={!hasQuestion || !feed.pageScrollable}
+              style={{ visibility: hasQuestion ? "visible" : "hidden" }}
+            >
               <QuestionTypeSelectList
                 types={types}
                 selected={this.current}
@@ -172,40 +159,7 @@ export class WordReviewPage extends ObserveVisibilityState<WordReviewPageProps> 
             </div>
           </Box>
         )}
-      </Stack>
-    );
-  }
-
-  private buildBars(): ReactNode {
-    const { feed, hasQuestion } = this;
-    const { padding, height } = this.context.screen;
-    const belowTitle = padding.top + 42;
-    return (
-      <>
-        {!feed.isVideoShow && (
-          <div className="fill" style={{ bottom: "auto" }}>
-            <TitleBarWidget
-              title={`${feed.tag}：第 ${feed.currentRound} 轮复习`}
-              topPadding={12}
-              onBackPressed={() => this.context.route?.close()}
-            />
-          </div>
-        )}
-        <div className="place-center" style={{ top: belowTitle, bottom: "auto", height: 20 }}>
-          <VolumeWidget />
-        </div>
-        <div className="place-center" style={{ top: belowTitle + 20, bottom: "auto" }}>
-          {hasQuestion && (
-            <WordCountBar counter={this.wordCounter} textLeft="复习完成 " textRight="  本轮复习 " />
-          )}
-        </div>
-        <div
-          className="place-center"
-          style={{ top: belowTitle + 52 + (height - 550) / 20, bottom: "auto" }}
-        >
-          <GreatCounterWidget viewKey={this.greatCounterKey} />
-        </div>
-      </>
+      </WordFeedFrame>
     );
   }
 }

@@ -1,5 +1,7 @@
 import { beforeEach, expect, onTestFinished, test } from "vitest";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { pageRouteObserver, routeObserver } from "@/common/util/global_route_aware";
+import { learnerStore } from "@/common/util/learner";
 import { buttonOf } from "@/main/testing_home";
 import { startPlatform } from "@/toolkit/app";
 import { Preferences } from "@/toolkit/preferences";
@@ -50,6 +52,34 @@ test("the counts of the day stand over a question, not over films", async () => 
   await expect.poll(() => textOf(app)).not.toContain(counts);
 });
 
+test("the notebook makes way for the film of a card that one comes back to", async () => {
+  const app = await showTab();
+  const feed = () => wordTab.current?.currentWordManager;
+  await expect.poll(() => feed()?.currentWord).toBeDefined();
+  wordTab.current?.mistakesButton?.showMistakesButton();
+  const notebook = () => app.screen.querySelector("[aria-label=错词本]");
+  await expect.poll(notebook).toBeTruthy();
+  feed()?.scrollToNext();
+  await expect.poll(() => feed()?.isVideoShow).toBe(true);
+  choose(app, "推荐");
+  await expect.poll(() => feed()?.pager).toBeUndefined();
+  choose(app, "日常生活");
+  await expect.poll(() => feed()?.pager).toBeDefined();
+  expect(notebook()).toBeNull();
+});
+
+test("who is signed out right after the start leaves no card behind", async () => {
+  const account = UserAccountManager.instance;
+  await account.oneKeyLogin();
+  await setOrUpdateStudyPlan({ pkgId: 12, dailyCount: 10, pushTime: "" });
+  await showTab();
+  const feed = () => wordTab.current!.currentWordManager;
+  await expect.poll(() => feed().currentWord).toBeDefined();
+  const { data } = feed();
+  await account.logout();
+  expect(feed().data).not.toBe(data);
+});
+
 test("the words rest under a dialog", async () => {
   const { navigator } = await showTab();
   const feed = () => wordTab.current?.currentWordManager;
@@ -69,8 +99,8 @@ test("who leaves the app finds her word again", async () => {
   await expect.poll(() => feed().currentIndex).toBe(1);
   const word = wordOf(feed().currentItem);
   phone.lifecycle("inactive");
-  const preferences = await Preferences.instance();
-  await expect.poll(() => preferences.getString("key_last_video_feed") ?? "").toContain(word);
+  const store = await learnerStore();
+  await expect.poll(() => store.getString("key_last_video_feed") ?? "").toContain(word);
   app.close();
   phone.lifecycle("resumed");
   phone.network("none");

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { ObserveVisibilityState } from "@/common/component/observe_visibility_state";
-import { VolumeWidget } from "@/common/component/volume_widget";
+import { NotificationCenter } from "@/common/util/notification_center";
 import { fixOffsetIfNeeded } from "@/common/util/ui_utils";
 import { afterFrame } from "@/toolkit/frame";
 import { Box, Stack } from "@/toolkit/layout";
@@ -24,8 +24,6 @@ import { WordTagsManager } from "@/word/manager/word_tags_manager";
 import { videoTag } from "@/word/util/word_books";
 
 const minute = 60_000;
-/** Until then the start of the app tells who is signed in. */
-const startTime = 3000;
 
 /** The tab of the word books: their feeds side by side, with their names and counts above. */
 export class WordTagsPage extends ObserveVisibilityState {
@@ -39,11 +37,12 @@ export class WordTagsPage extends ObserveVisibilityState {
     this.whenNetworkConnected(() => manager.resumeLoading());
     this.own(platform.memoryWarnings.listen(() => manager.clearVideoCacheExceptCurrent()));
     this.own(Timer.periodic(minute, () => manager.lookAtDay()));
-    // It runs on while the tab is hidden: somebody may sign in there.
-    const started = Timer.once(startTime, () =>
-      this.observeLoginStatusChange(() => void manager.changeLearner()),
+    this.observeLearner(() => void manager.changeLearner());
+    NotificationCenter.instance.addObserverWithName(
+      this,
+      "appReturned",
+      () => void manager.updateWordCounter(),
     );
-    this.own(() => started.cancel());
   }
 
   protected override dispose(): void {
@@ -148,9 +147,6 @@ class WordTabBars extends State<{ manager: WordTagsManager }> {
           style={{ top: belowTags + 32 + Math.max(0, (height - 550) / 20), bottom: "auto" }}
         >
           <GreatCounterWidget viewKey={manager.greatCounterKey} />
-        </div>
-        <div className="place-center" style={{ top: padding.top + 35, bottom: "auto" }}>
-          <VolumeWidget />
         </div>
         <Box right={20} bottom={fixOffsetIfNeeded(36)}>
           <MistakesNotebookButton viewKey={manager.mistakesButtonKey} />

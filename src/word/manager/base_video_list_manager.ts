@@ -21,7 +21,7 @@ export interface VideoCell {
 }
 
 /** The view that pages through a feed. */
-export interface VideoPager {
+interface VideoPager {
   redraw(): void;
   /** Moves to a page in 300 ms. */
   turnTo(index: number): void;
@@ -49,8 +49,8 @@ export abstract class BaseVideoListManager extends VideoStatusManager {
   /** What was on screen last, and where it stood. */
   private last: { item: VideoFeed; index: number } | undefined;
 
-  /** The films that the learner has liked. They are not reported as a feed. */
-  abstract readonly isUpvoteList: boolean;
+  /** Where a like comes from, as analytics name it. */
+  protected abstract readonly origin: string;
 
   /** Fetches more items; false when none have come. */
   abstract getVideoList(): Promise<boolean>;
@@ -90,7 +90,7 @@ export abstract class BaseVideoListManager extends VideoStatusManager {
     const { playbackState, position } = player.value;
     if (playbackState !== "playing") {
       const isPausedByLearner = this.paused && this.listShown;
-      if (!this.isUpvoteList && !isPausedByLearner) item.reportVideoOver({ controller: player });
+      if (!isPausedByLearner) item.reportVideoOver({ controller: player });
       return;
     }
     if (!this.listShown) {
@@ -101,7 +101,7 @@ export abstract class BaseVideoListManager extends VideoStatusManager {
       void player.pause();
       return;
     }
-    if (!this.isUpvoteList) item.reportVideoPlay({ type: this.slideType, match: true });
+    this.reportPlay(item);
     if (item.wordItem) {
       OsprelReporter.instance.onVideoProgress(item.gid, player);
       const line = item.wordItem.subtitles.find(
@@ -130,7 +130,7 @@ export abstract class BaseVideoListManager extends VideoStatusManager {
   doOnListIndexChanged(index: number): void {
     if (index === this.currentIndex) return;
     this.slideType = this.currentIndex < index ? "next" : "prev";
-    this.reportImpression();
+    this.reportImpression(this.slideType);
     const { currentVideo: left } = this;
     void FeedPlayers.find(left)?.pause();
     left?.reportVideoOver({ controller: FeedPlayers.find(left) });
@@ -145,7 +145,7 @@ export abstract class BaseVideoListManager extends VideoStatusManager {
 
   override doOnListShowEvent(visible: boolean): void {
     if (visible === this.listShown) return;
-    if (visible) this.reportImpression();
+    if (visible) this.reportImpression("next");
     this.needRefreshVideo = true;
     super.doOnListShowEvent(visible);
     this.show();
@@ -154,9 +154,10 @@ export abstract class BaseVideoListManager extends VideoStatusManager {
     currentVideo?.reportVideoOver({ controller: FeedPlayers.find(currentVideo) });
   }
 
-  private reportImpression(): void {
-    if (!this.isUpvoteList) onQZEvent("feed_impr", { extMap: { type: this.slideType } });
-  }
+  /** Another film has come on screen, by a swipe ("next", "prev") or with the feed. */
+  protected reportImpression(_type: string): void {}
+  /** The film on screen plays; told again and again. */
+  protected reportPlay(_item: VideoFeed): void {}
 
   /** Has the next film ready at its first picture. */
   protected preloadNextItem(): void {
@@ -190,7 +191,7 @@ export abstract class BaseVideoListManager extends VideoStatusManager {
     const isShort = !wordItem || wordItem.source === 2 || wordItem.source === 3;
     onQZEvent("like", {
       extMap: {
-        enter_from: this.isUpvoteList ? "liked_page" : "video",
+        enter_from: this.origin,
         video_from: item.courseId
           ? "mirelo"
           : item.dailyWord

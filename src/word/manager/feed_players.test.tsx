@@ -1,5 +1,6 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { QZToast } from "@/common/component/toast";
+import { VideoPlayManager } from "@/common/manager/video_play_manager";
 import { preloadByVideoId, preloadVideo } from "@/common/util/video_preload";
 import { FeedPlayers, showNoWifiToastIfNeeded } from "@/word/manager/feed_players";
 import { VideoStatusManager } from "@/word/manager/video_status_manager";
@@ -65,10 +66,25 @@ test("a film plays while its feed is shown, until the learner pauses it", async 
 
   const next = feed.open(itemOf("feed-weekend"));
   feed.currentVideo = itemOf("feed-market");
+  phone.calls.length = 0;
   const current = feed.open(feed.currentVideo);
   await expect.poll(() => current.value.playbackState).toBe("playing");
+  const orders = phone.calls.map(({ method }) => method);
+  expect(orders.indexOf("configResolution")).toBeLessThan(orders.indexOf("play"));
   await expect.poll(() => next.value.duration).toBeDefined();
   expect(next.value.playbackState).toBe("stopped");
+});
+
+test("a feed that leaves late does not end what the next one has begun", () => {
+  const [former, next] = [new Feed(itemOf("feed-rain")), new Feed(itemOf("feed-rain"))];
+  onTestFinished(() => next.doOnListShowEvent(false));
+  const cancel = vi.spyOn(VideoPlayManager.instance, "cancelNetworkDetection");
+  former.doOnListShowEvent(true);
+  next.doOnListShowEvent(true);
+  cancel.mockClear();
+  former.doOnListShowEvent(false);
+  expect([former.listShown, next.listShown]).toEqual([false, true]);
+  expect(cancel).not.toHaveBeenCalled();
 });
 
 test("the learner is told once that films use mobile data", async () => {

@@ -28,6 +28,9 @@ const players = new SimpleLruMap<VideoFeed, FeedPlayer>(3, {
   doBeforeRemoved: (player) => player.dispose(),
 });
 
+/** Until the settings are known. */
+const firstResolution = 3;
+
 /**
  * The three players that all feeds share. A fourth one takes the place of that which was not asked
  * for the longest, so nobody keeps a player: ask again.
@@ -47,6 +50,7 @@ export const FeedPlayers = {
     if (known) return known;
     const player = makePlayer(item);
     players.add(item, player);
+    void player.configResolution(firstResolution);
     void player.setLooping(true);
     player.initialize().catch((error: unknown) => Alog.error("feed players", textOf(error)));
     void VideoPlayManager.instance

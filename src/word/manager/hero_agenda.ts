@@ -15,6 +15,7 @@ const longestWait = 1000;
 /** What happens at which time. A timer only says when to look, since the app may sleep. */
 export class HeroAgenda {
   private steps: Step[] = [];
+  private isEnded = false;
   private cancelTimer: (() => void) | undefined;
 
   constructor(
@@ -42,8 +43,9 @@ export class HeroAgenda {
     if (hasRun) this.onRun();
   }
 
+  /** Nothing happens any more, whatever is planned. */
   end(): void {
-    this.steps = [];
+    this.isEnded = true;
     this.wait();
   }
 
@@ -58,7 +60,7 @@ export class HeroAgenda {
   private wait(): void {
     this.cancelTimer?.();
     const { next, ports } = this;
-    if (!next) return;
+    if (!next || this.isEnded) return;
     const time = Math.min(Math.max(next.at - ports.now(), 0), longestWait);
     this.cancelTimer = ports.after(time, () => this.advance());
   }

@@ -1,32 +1,35 @@
 interface ReplyFacts {
-  /** When the request left, on the phone's clock. */
+  /** When the request left, as `performance.now()` counts. */
   sentAt: number;
   /** The unit of the service's time, in milliseconds. */
   precision: 1 | 1000;
 }
 
-/** The service's clock, on which the live quiz runs. */
+/**
+ * The service's clock, on which the live quiz runs. Nobody can set it, but it stands still while
+ * the phone sleeps, so who comes back asks the service again.
+ */
 export class HeroClock {
-  private offset: number | undefined;
+  private offset: number;
 
-  constructor(private readonly device = () => Date.now()) {}
-
-  now(): number {
-    return this.device() + (this.offset ?? 0);
+  constructor(private readonly ticks = () => performance.now()) {
+    this.offset = Date.now() - ticks();
   }
 
-  /** What the phone's clock shows at a time of the service's. */
-  onDevice(time: number): number {
-    return time - (this.offset ?? 0);
+  now(): number {
+    return Math.round(this.ticks() + this.offset);
+  }
+
+  /** What `performance.now()` counts at a time of the service's. */
+  toTicks(time: number): number {
+    return time - this.offset;
   }
 
   /** Takes the service's time from a reply. Its way here can only make it too small. */
   learn(time: number, { sentAt, precision }: ReplyFacts): void {
-    const offset = time - this.device();
+    const least = time - this.ticks();
     const most = time + precision - sentAt;
-    // Beyond the most that is possible, somebody has set the phone's clock meanwhile.
-    const isKept = this.offset !== undefined && this.offset <= most;
-    this.offset = isKept ? Math.max(this.offset ?? offset, offset) : offset;
+    this.offset = this.offset <= most ? Math.max(this.offset, least) : least;
   }
 }
 

@@ -9,7 +9,7 @@ import {
   HeroQuestions,
   ResurrectionCardInfo,
 } from "@/word/model/hero_question";
-import { HeroRefusal, type HeroService } from "@/word/model/hero_service";
+import type { HeroAnswerReply, HeroService } from "@/word/model/hero_service";
 import { heroQuestionsJson } from "@/word/testing_hero_game";
 
 const begin = 1_600_000_000_000;
@@ -24,7 +24,12 @@ const comforted = { ...wrong, red_packets: [{ type: 0, amount: 50 }] };
 beforeEach(() => void vi.useFakeTimers({ now: begin }));
 afterEach(() => void vi.useRealTimers());
 
-const verdict = (json: JsonMap) => HeroAnswerResponse.fromJson(json, next);
+const verdict = (json: JsonMap): HeroAnswerReply => ({
+  verdict: HeroAnswerResponse.fromJson(json, next),
+  isFinal: true,
+});
+/** The request has failed. */
+const lost: HeroAnswerReply = { verdict: "网络请求错误", isFinal: false };
 
 /** The service runs on time: 10 s for each question and 3 s between them. */
 function statisticsAt(sequence: number) {
@@ -135,7 +140,7 @@ test.each([
 ])("an answer that is $name counts, however late the verdict comes", async (row) => {
   for (const delay of [200, 9500, 12_700]) {
     const answer = () =>
-      new Promise<HeroAnswerResponse>((resolve) => {
+      new Promise<HeroAnswerReply>((resolve) => {
         setTimeout(() => resolve(verdict(row.reply)), delay);
       });
     const { game } = await play({}, { answer });
@@ -148,8 +153,8 @@ test.each([
 
 test("an answer that finds no network is sent again, and only once to a service that has it", async () => {
   const { game, answer } = await play();
-  answer.mockRejectedValueOnce(new Error("网络请求错误"));
-  answer.mockRejectedValueOnce(new Error("网络请求错误"));
+  answer.mockResolvedValueOnce(lost);
+  answer.mockResolvedValueOnce(lost);
   game.select(2);
   game.select(0);
   await pass(9000);
@@ -158,8 +163,7 @@ test("an answer that finds no network is sent again, and only once to a service 
 });
 
 test("who gets no answer through until the next question starts only watches from there", async () => {
-  const lost = async () => Promise.reject(new Error("网络请求错误"));
-  const { game, told } = await play({}, { answer: lost });
+  const { game, told } = await play({}, { answer: async () => lost });
   game.select(0);
   await pass(12_999);
   expect(game.isWatching).toBe(false);
@@ -168,7 +172,7 @@ test("who gets no answer through until the next question starts only watches fro
   expect(told).toContainEqual(["toast", "答题接口出错，进入观战模式"]);
   expect(told.flat().filter((each) => each === "net_error")).toHaveLength(1);
 
-  const refused = await play({}, { answer: async () => Promise.reject(new HeroRefusal("已结束")) });
+  const refused = await play({}, { answer: async () => ({ verdict: "已结束", isFinal: true }) });
   refused.game.select(0);
   await pass(10);
   expect(refused.game.isWatching).toBe(true);
@@ -205,18 +209,39 @@ test("an app that has slept is where the event is, and what it missed is lost", 
   expect(told.slice(sounds)).toEqual([]);
 });
 
-test("a verdict that waited while the app slept still counts", async () => {
-  let reply: (value: HeroAnswerResponse) => void = () => {};
-  const answer = () => new Promise<HeroAnswerResponse>((resolve) => (reply = resolve));
-  const { game, told } = await play({}, { answer });
+test("the reply to an answer that was sent in time counts, and the result waits for it", async () => {
+  const reply = (delay: number, value: HeroAnswerReply) => () =>
+    new Promise<HeroAnswerReply>((resolve) => setTimeout(() => resolve(value), delay));
+  const { game, answer, told } = await play({ ...heroQuestionsJson({ count: 2 }) });
+  answer.mockImplementation(reply(15_000, verdict(right)));
   game.select(0);
-  await pass(100);
-  vi.setSystemTime(begin + 15_000);
-  game.advance();
-  reply(verdict(right));
-  await pass(2000);
+  await until(begin + 15_500);
   expect(game).toMatchObject({ index: 1, phase: "open", isWatching: false });
+  game.select(0);
+  await until(begin + 30_499);
+  expect(answer).toHaveBeenCalledTimes(2);
+  expect(told).not.toContainEqual(["result", expect.anything()]);
+  await pass(1);
+  expect(told.at(-1)).toEqual(["result", expect.objectContaining({ isPass: true })]);
   expect(told).not.toContainEqual(["toast", expect.anything()]);
+});
+
+test("after a sleep the service says what time it is", async () => {
+  const { game } = await play({ ...heroQuestionsJson({ count: 8 }) });
+  await pass(5000);
+  game.wake();
+  vi.setSystemTime(begin + 3 * 13_000 + 2000);
+  await pass(400);
+  expect(game).toMatchObject({ phase: "open", index: 3, isWatching: true });
+});
+
+test("a result leaves out what cannot be had", async () => {
+  const none = async () => "网络请求错误";
+  const info = { is_pre_passed: true, is_cur_answered: true, user_answer: 0, is_pass: true };
+  const end = { cur_sequence: 3, remain_time: -9000, answer_info: info };
+  const { told } = await play(end, { statistics: none, reward: none });
+  await pass(6500);
+  expect(told.at(-1)).toEqual(["result", { isPass: true, heroes: undefined, reward: undefined }]);
 });
 
 test.each([
@@ -274,7 +299,7 @@ test("who comes late sees the question that runs, or the answer, or the end", as
 });
 
 test("a game that cannot be had is left, and one that was left does nothing more", async () => {
-  const failed = await play({}, { questions: async () => Promise.reject(new Error("x")) });
+  const failed = await play({}, { questions: async () => "x" });
   expect(failed.told).toEqual([["toast", "获取活动信息失败，请稍后重试"], "leave"]);
   expect((await play({ questions: [] })).told).toEqual([
     ["toast", "活动未开始，请稍后重试"],

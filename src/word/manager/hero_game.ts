@@ -12,9 +12,8 @@ import {
   noChoice,
 } from "@/word/model/hero_question";
 import type { HeroRedPacket } from "@/word/model/hero_red_packet";
-import { textOfFailure } from "@/word/model/hero_service";
 
-export type HeroPhase =
+type HeroPhase =
   | "loading"
   /** Of past questions, before the first one. */
   | "review"
@@ -101,6 +100,11 @@ export class HeroGame {
     this.agenda.advance();
   }
 
+  /** To be called when the phone may have slept: the service's reply sets the clock right. */
+  wake(): void {
+    this.ask(this.ports.service.questions(this.event.id), () => this.advance());
+  }
+
   select(option: number): void {
     const { current, phase } = this;
     if (phase !== "open" || !current) return;
@@ -134,18 +138,16 @@ export class HeroGame {
 
   /** Replies that come after the end do nothing. */
   private ask<T>(
-    request: Promise<T>,
+    request: Promise<T | string>,
     take: (reply: T) => void,
-    onFailure: (error: unknown) => void = () => {},
+    onFailure?: (text: string) => void,
   ): void {
-    const handle =
-      <V>(run: (value: V) => void) =>
-      (value: V) => {
-        if (this.isEnded) return;
-        run(value);
-        this.view.changed();
-      };
-    request.then(handle(take), handle(onFailure));
+    void request.then((reply) => {
+      if (this.isEnded) return;
+      if (typeof reply === "string") onFailure?.(reply);
+      else take(reply);
+      this.view.changed();
+    });
   }
 
   private giveUp(text: string): void {
@@ -267,19 +269,19 @@ export class HeroGame {
     this.ask(
       verdict,
       (reply) => settle(() => this.takeVerdict(question, reply)),
-      (error) => settle(() => this.loseAnswer(question, error)),
+      (text) => settle(() => this.loseAnswer(question, text)),
     );
   }
 
-  private loseAnswer(question: HeroQuestion, error: unknown): void {
-    this.report.lost(question, textOfFailure(error));
+  private loseAnswer(question: HeroQuestion, text: string): void {
+    this.report.lost(question, text);
     this.view.toast("答题接口出错，进入观战模式");
     this.isWatching = true;
   }
 
   /** A verdict may come before the answer is shown, after it, or when the next question runs. */
   private takeVerdict(question: HeroQuestion, verdict: HeroAnswerResponse): void {
-    const { answer, isPass, isRevival, redPackets } = verdict;
+    const { answer = question.answer, isPass, isRevival, redPackets } = verdict;
     question.answer = answer;
     question.answerRight = isPass;
     if (question.userSelect === answer) this.report.right(question);
@@ -291,7 +293,7 @@ export class HeroGame {
     if (redPackets.length > 0) this.takePackets(question, redPackets);
     const isInGame = question.userSelect !== noChoice || isRevival;
     if (question.sequence === 1 && isInGame) this.report.joined();
-    if (isPass === false && this.isLeft(question)) this.isWatching = true;
+    if (!isPass && this.isLeft(question)) this.isWatching = true;
   }
 
   /** From the flip on, a question is done with. */
@@ -338,7 +340,7 @@ export class HeroGame {
     );
   }
 
-  private fetchStatistics(): Promise<HeroAnswerStatistics> {
+  private fetchStatistics(): Promise<HeroAnswerStatistics | string> {
     const { event, index, ports } = this;
     return ports.service.statistics({ eventId: event.id, sequence: index + 1 });
   }
@@ -421,16 +423,16 @@ export class HeroGame {
     this.isResultDue = false;
     this.phase = "over";
     const { current, event, ports } = this;
-    const statistics =
-      current?.heroAnswerStatistics ?? this.fetchStatistics().catch(() => undefined);
-    const reward = ports.service.reward(event.id).catch(() => 0);
-    this.ask(Promise.all([statistics, reward]), ([{ heroCnt: heroes = 0 } = {}, share]) => {
+    const statistics = current?.heroAnswerStatistics ?? this.fetchStatistics();
+    this.ask(Promise.all([statistics, ports.service.reward(event.id)]), ([counts, share]) => {
       const isPass = current?.answerRight === true;
+      const heroes = typeof counts === "string" ? undefined : counts.heroCnt;
+      const reward = typeof share === "string" ? undefined : share;
       if (isPass) {
-        this.report.passed(share);
+        this.report.passed(reward);
         this.view.paid();
       }
-      this.view.showResult({ isPass, heroes, reward: share });
+      this.view.showResult({ isPass, heroes, reward });
     });
   }
 }

@@ -15,10 +15,10 @@ export interface HeroGamePorts extends AgendaPorts {
 
 export interface HeroResult {
   isPass: boolean;
-  /** The players who passed. */
-  heroes: number;
-  /** What each of them gets, in fen. */
-  reward: number;
+  /** The players who passed, as far as that is known. */
+  heroes: number | undefined;
+  /** What each of them gets. */
+  reward: number | undefined;
 }
 
 /** The page that shows a game. */

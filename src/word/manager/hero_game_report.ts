@@ -10,7 +10,7 @@ interface Visit {
 
 /** Reports how a player fares in an event. */
 export class HeroGameReport {
-  /** In fen: first the red packets, then the prize. */
+  /** First the red packets, then the prize. */
   private money = 0;
   private failedSequence: number | undefined;
   private revivedSequence: number | undefined;
@@ -48,7 +48,7 @@ export class HeroGameReport {
     report("answer_question", { round: eventId, enter_from: enterFrom });
   }
 
-  passed(reward: number): void {
+  passed(reward = 0): void {
     this.money = reward;
     this.tellResult("success");
   }

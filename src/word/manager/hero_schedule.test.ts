@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
+import { heroClock } from "@/word/manager/hero_clock";
 import { HeroSchedule } from "@/word/manager/hero_schedule";
 import { HeroEvent } from "@/word/model/hero_event";
 
@@ -6,6 +7,7 @@ afterEach(() => void vi.useRealTimers());
 
 function scheduleAt(now: Date, ...events: [start: Date, fields?: Partial<HeroEvent>][]) {
   vi.useFakeTimers({ now });
+  heroClock.learn(now.getTime(), { sentAt: performance.now(), precision: 1 });
   const schedule = new HeroSchedule();
   schedule.heroEvents = events.map(([start, fields], index) =>
     Object.assign(new HeroEvent(index + 1, start.getTime()), { duration: 60_000, ...fields }),
@@ -25,7 +27,7 @@ test("an event runs between its start and its end, and the next one comes after 
   expect(state()).toEqual([-1, 0, 360, true]);
   vi.advanceTimersByTime(1);
   expect(state()).toEqual([1, 59_999, 359, true]);
-  vi.setSystemTime(second.getTime() + 60_000);
+  vi.advanceTimersByTime(360_000 + 59_999);
   expect(state()).toEqual([-1, 0, 0, true]);
   vi.advanceTimersByTime(1);
   expect(schedule.hasEvents).toBe(false);

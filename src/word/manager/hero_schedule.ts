@@ -11,7 +11,6 @@ export class HeroSchedule {
   /** Of the next event: "8888", or "1.3" with the unit "万". */
   prizePoolText = "";
   prizePoolUnit = "";
-  private lastEnteredEventId: number | undefined;
 
   getCurrentEventId(): number {
     const now = heroClock.now();
@@ -66,13 +65,6 @@ export class HeroSchedule {
     return Math.floor((next.startTime - now) / 1000);
   }
 
-  /** Whether this was the last event that was asked about. */
-  isEventEntered(eventId: number): boolean {
-    const isEntered = eventId === this.lastEnteredEventId;
-    this.lastEnteredEventId = eventId;
-    return isEntered;
-  }
-
   /** The day and the time of the next event, and sets the text of its prize pool. */
   getNextTitle(): [day: string, time: string] | [] {
     const [next] = this.getEventsAfter();
@@ -85,6 +77,6 @@ export class HeroSchedule {
     this.prizePoolUnit = isLarge ? "万" : "";
     const start = new Date(startTime);
     const time = `${start.getHours()}:${twoDigits(start.getMinutes())}`;
-    return [heroDayText(startTime, heroClock.now()), time];
+    return [heroDayText(startTime), time];
   }
 }

@@ -1,27 +1,36 @@
-import { checkPermissions } from "@/common/util/permission_guards";
+import { learnerStore, type Store, watchLearner } from "@/common/util/learner";
 import { Alog } from "@/packages/zr_alog/alog";
-import { asInt, asText, isMap, parseJson } from "@/toolkit/json";
-import { Preferences } from "@/toolkit/preferences";
-import { keptPlanKey } from "@/word/manager/plan_reminder";
 import { setOrUpdateStudyPlan } from "@/word/util/word_plan_http_utils";
 
-/** Saves the plan with which the learner went to the phone's settings and never came back. */
+// The plan with which the learner goes to the phone's settings, where the system may end the app.
+
+const key = "cache_plan";
+
+interface KeptPlan {
+  pkgId: number;
+  dailyCount: number;
+  /** "19:00" */
+  pushTime: string;
+}
+
+export function keepPlan(store: Store, { pkgId, dailyCount, pushTime }: KeptPlan): void {
+  void store.setString(key, JSON.stringify({ pkgId, dailyCount, pushTime }));
+}
+
+/** Saves the plan of a learner who never came back. */
 export async function sendKeptPlan(): Promise<void> {
-  const preferences = await Preferences.instance();
-  const text = preferences.getString(keptPlanKey);
-  if (!text) return;
-  const isAuthorized = await checkPermissions(["calendar"]);
-  const line = `checkCachePlan found : ${text},isAuthorized:${isAuthorized},disablePush:false`;
-  void Alog.info("WordListManager", line);
-  const plan = parseJson(text);
-  const { pkgId, dailyCount, pushTime } = isMap(plan) ? plan : {};
-  const isSaved = await setOrUpdateStudyPlan({
-    pkgId: asInt(pkgId) ?? 0,
-    dailyCount: asInt(dailyCount) ?? 0,
-    pushTime: `${asText(pushTime)}:00`,
-  });
+  const isHere = watchLearner();
+  const store = await learnerStore();
+  const text = store.getString(key);
+  if (!text || !isHere()) return;
+  void Alog.info("WordListManager", `checkCachePlan found : ${text}`);
+  const { pushTime, ...plan } = JSON.parse(text) as KeptPlan;
+  const isTaken = await setOrUpdateStudyPlan({ ...plan, pushTime: `${pushTime}:00` });
   // Another plan may have been kept meanwhile.
-  if (isSaved && preferences.getString(keptPlanKey) === text) {
-    void preferences.setString(keptPlanKey, "");
-  }
+  if (isTaken !== undefined && store.getString(key) === text) store.remove(key);
+}
+
+/** The learner has made another plan. */
+export async function forgetKeptPlan(): Promise<void> {
+  (await learnerStore()).remove(key);
 }

@@ -3,21 +3,26 @@ import { hosts } from "@/common/constant/hosts";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { CalendarPlugin } from "@/common/plugin/calendar_plugin";
 import { onQZEvent } from "@/common/util/applog";
+import { timeOfDay } from "@/common/util/date_text";
 import { homeKey } from "@/common/util/home_key";
+import {
+  learnerStore,
+  OfLearner,
+  phoneStore,
+  type Store,
+  watchLearner,
+} from "@/common/util/learner";
 import { checkPermissions, executeWithPermissions } from "@/common/util/permission_guards";
 import { dialogCompleter } from "@/common/util/ui_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import type { Live } from "@/toolkit/live";
 import { platform } from "@/toolkit/platform";
-import { Preferences } from "@/toolkit/preferences";
 import { wait } from "@/toolkit/timer";
+import { keepPlan } from "@/word/manager/kept_plan";
 import { getCalendarDialogText } from "@/word/util/word_plan_http_utils";
 
 const eventKey = "calendar_event";
 const rejectedKey = "calendar_rejected";
-const checkKey = "calendar_check";
-/** A plan that waits for the learner to come back from the phone's settings. */
-export const keptPlanKey = "cache_plan";
 
 const title = "背单词提醒：Tovin喊主人来背单词啦～";
 const description = `${hosts.web}/share/jump?from=word_calendar`;
@@ -35,58 +40,48 @@ export interface RemindedPlan {
 }
 
 const info = (text: string) => void Alog.info("WordListManager", text);
-const isAllowed = () => checkPermissions(["calendar"]);
+const offers = new OfLearner(() => ({ isUnderWay: false }));
 
-let isOffering = false;
+/** A refusal counts until the calendar is open to the app. */
+async function isAllowed(): Promise<boolean> {
+  const isGranted = await checkPermissions(["calendar"]);
+  if (isGranted) (await phoneStore()).remove(rejectedKey);
+  return isGranted;
+}
 
-/** Moves the reminder to the plan's time, or adds one. */
+/** Moves the learner's reminder to the plan's time, or adds one. */
 export async function setPlanReminder(plan: RemindedPlan): Promise<void> {
   const times = timesOf(plan.pushTime);
   if (!times) return;
-  const eventId = await storedEvent();
+  const store = await learnerStore();
+  const eventId = store.getString(eventKey);
   if (eventId === undefined) {
-    await addReminder(plan, { isOffered: false });
-  } else if (await isThere(eventId)) {
+    await addReminder(store, plan, { isOffered: false });
+  } else if (!(await isAllowed())) {
+    void Alog.error("WordListManager", "check event found permission deny!!");
+  } else if (await CalendarPlugin.instance.isEventExists(eventId)) {
     info(`update calendar event to ${plan.pushTime}`);
     void CalendarPlugin.instance.updateCalendarEvent(eventId, ...times);
   }
 }
 
-async function isThere(eventId: string): Promise<boolean> {
-  if (await isAllowed()) return CalendarPlugin.instance.isEventExists(eventId);
-  void Alog.error("WordListManager", "check event found permission deny!!");
-  return false;
-}
-
-/** Offers a reminder for a plan that has none. */
+/** Offers a reminder for a plan that has none. One that the learner has deleted stays away. */
 export async function offerPlanReminder(plan: RemindedPlan): Promise<void> {
-  if (isOffering) return;
-  isOffering = true;
+  const { value: offer } = offers;
+  const store = await learnerStore();
+  if (offer.isUnderWay || store.containsKey(eventKey) || !timesOf(plan.pushTime)) return;
+  offer.isUnderWay = true;
   try {
-    const eventId = await storedEvent();
-    if (eventId !== undefined) {
-      // It stays away.
-      const isDeleted = !(await isThere(eventId)) && (await isAllowed());
-      if (isDeleted) info("event deleted by user,set push");
-      return;
+    if ((await isAllowed()) || (await offerAtStart(plan))) {
+      await addReminder(store, plan, { isOffered: true });
     }
-    if (!timesOf(plan.pushTime)) return;
-    const preferences = await Preferences.instance();
-    const isGranted = await isAllowed();
-    if (platform.isIOS && isGranted && preferences.getBool(checkKey)) {
-      void preferences.setBool(checkKey, false);
-      info("add calendar for ios.");
-      await addEvent(plan);
-      return;
-    }
-    if (!isGranted && !(await offerAtStart(plan))) return;
-    await addReminder(plan, { isOffered: true });
   } finally {
-    isOffering = false;
+    offer.isUnderWay = false;
   }
 }
 
 async function offerAtStart({ book }: RemindedPlan): Promise<boolean> {
+  const isHere = watchLearner();
   const text = await getCalendarDialogText();
   if (!text) {
     info("getCalendarDialogText empty text.");
@@ -94,7 +89,7 @@ async function offerAtStart({ book }: RemindedPlan): Promise<boolean> {
   }
   while (dialogCompleter) await dialogCompleter.promise;
   if (homeKey.context) await becomesTrue(homeKey.context.front);
-  return askLearner(book, text);
+  return isHere() && askLearner(book, text);
 }
 
 async function askLearner(book: string, text: string): Promise<boolean> {
@@ -111,61 +106,55 @@ async function askLearner(book: string, text: string): Promise<boolean> {
 }
 
 /** `isOffered`: the learner has just agreed. */
-async function addReminder(plan: RemindedPlan, { isOffered }: { isOffered: boolean }) {
-  const preferences = await Preferences.instance();
-  if (!preferences.getBool(rejectedKey)) {
+async function addReminder(
+  store: Store,
+  plan: RemindedPlan,
+  { isOffered }: { isOffered: boolean },
+): Promise<void> {
+  const phone = await phoneStore();
+  if ((await isAllowed()) || !phone.getBool(rejectedKey)) {
     await executeWithPermissions({
       permissions: ["calendar"],
       showDenyPermissionDialog: false,
       executeCallback: () => {},
       onRefuse: () => {
-        void preferences.setBool(rejectedKey, true);
+        void phone.setBool(rejectedKey, true);
         info("permission deny after click.");
       },
     });
-    if (await isAllowed()) await addEvent(plan);
+    if (await isAllowed()) await addEvent(store, plan);
     return;
   }
   const text = SettingManager.instance.calendarText ?? "每天进步一丢丢，将背单词提醒添加到日历";
   if (!isOffered && !(await askLearner(plan.book, text))) return;
   if (!(await platform.openSettings())) return;
   // There the system may end the app when the permission changes.
-  if (platform.isIOS) {
-    void preferences.setBool(checkKey, true);
-    const { pkgId, dailyCount, pushTime } = plan;
-    const kept = JSON.stringify({ pkgId, dailyCount, pushTime });
-    if (!isOffered) void preferences.setString(keptPlanKey, kept);
-  }
+  if (platform.isIOS && !isOffered) keepPlan(store, plan);
   await wait(settingsPause);
   await becomesTrue(platform.isInForeground);
   await wait(settingsPause);
-  if (platform.isIOS) void preferences.setBool(checkKey, false);
   if (!(await isAllowed())) return;
   info("add calendar return from setting with permission.");
-  await addEvent(plan);
+  await addEvent(store, plan);
 }
 
-async function addEvent({ pushTime }: RemindedPlan): Promise<void> {
+async function addEvent(store: Store, { pushTime }: RemindedPlan): Promise<void> {
   const times = timesOf(pushTime);
   // The plan may have been saved with a reminder while one was being offered.
-  if ((await storedEvent()) !== undefined) return;
-  const id =
-    times && (await CalendarPlugin.instance.addCalendarEvent(title, description, ...times));
-  if (id?.trim()) void (await Preferences.instance()).setString(eventKey, id);
+  if (!times || store.containsKey(eventKey)) return;
+  const id = await CalendarPlugin.instance.addCalendarEvent(title, description, ...times);
+  if (id?.trim()) void store.setString(eventKey, id);
 }
 
-async function storedEvent(): Promise<string | undefined> {
-  const preferences = await Preferences.instance();
-  if (await isAllowed()) void preferences.setBool(rejectedKey, false);
-  return preferences.getString(eventKey);
-}
-
-/** Today at "19:00", for five minutes; nothing for a text that is no time. */
+/** The next time that it is "19:00", for five minutes; nothing for a text that is no time. */
 function timesOf(text: string): [start: number, end: number] | undefined {
-  const [, hour, minute] = /^(\d+):(\d+)/.exec(text.trim()) ?? [];
-  if (minute === undefined) return undefined;
-  const start = new Date().setHours(Number(hour), Number(minute), 0, 0);
-  return [start, start + length];
+  const time = timeOfDay(text);
+  if (time === undefined) return undefined;
+  const [hour = 0, minute] = time.split(":").map(Number);
+  const start = new Date();
+  start.setHours(hour, minute, 0, 0);
+  if (start.getTime() <= Date.now()) start.setDate(start.getDate() + 1);
+  return [start.getTime(), start.getTime() + length];
 }
 
 function becomesTrue(live: Readonly<Live<boolean>>): Promise<void> {

@@ -1,6 +1,8 @@
 import { beforeEach, expect, onTestFinished, test } from "vitest";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { FeedPlayers } from "@/word/manager/feed_players";
 import { VideoListManager } from "@/word/manager/video_list_manager";
+import { VideoFeed } from "@/word/model/video_feed";
 import { startWords } from "@/word/testing_word_feed";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
@@ -55,6 +57,33 @@ test("more videos come as the learner nears the end, and what is no video is lef
   phone.respond(feedPath, { body: { message: "success", data: "none" } });
   expect(await feed.getVideoList()).toBe(false);
   expect([feed.pageStatus, ids().length]).toEqual(["error", 6]);
+});
+
+test("another learner finds hearts of her own, also when a batch comes late", async () => {
+  serveVideos();
+  await feed.getVideoList();
+  feed.doOnFavoriteClick();
+  const late = feed.getVideoList();
+  await UserAccountManager.instance.oneKeyLogin();
+  feed.startOver();
+  await late;
+  await expect.poll(() => feed.data.length).toBe(3);
+  expect(feed.data.some(({ liked }) => liked)).toBe(false);
+});
+
+test("a film that is brought while the feed has no view is the one on screen", async () => {
+  serveVideos();
+  await feed.getVideoList();
+  const item = new VideoFeed();
+  feed.playVideo(item);
+  expect(feed.currentVideo).toBe(item);
+  feed.doOnListIndexChanged(0);
+  feed.doOnListShowEvent(true);
+  expect(eventsOf("feed_impr").map((event) => "type" in event && event.type)).toEqual([
+    "next",
+    "prev",
+    "next",
+  ]);
 });
 
 test("a like counts at once, and stays when the service cannot be reached", async () => {

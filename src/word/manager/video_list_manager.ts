@@ -1,4 +1,6 @@
 import { DIDListenerPlugin } from "@/common/plugin/did_listener_plugin";
+import { onQZEvent } from "@/common/util/applog";
+import { OfLearner, watchLearner } from "@/common/util/learner";
 import { preloadVideo } from "@/common/util/video_preload";
 import { Alog } from "@/packages/zr_alog/alog";
 import { wait } from "@/toolkit/timer";
@@ -13,7 +15,8 @@ const retryPause = 2000;
 export class VideoListManager extends BaseVideoListManager {
   static readonly instance = new VideoListManager();
 
-  readonly isUpvoteList = false;
+  protected readonly origin = "video";
+  private readonly request = new OfLearner<{ reply?: Promise<boolean> | undefined }>(() => ({}));
 
   async getVideoListFirstTime(): Promise<void> {
     await DIDListenerPlugin.instance.waitingForFetchingDid();
@@ -22,10 +25,18 @@ export class VideoListManager extends BaseVideoListManager {
     void this.getVideoList();
   }
 
-  async getVideoList(): Promise<boolean> {
+  /** Who asks meanwhile gets the same answer. */
+  getVideoList(): Promise<boolean> {
+    const { value: request } = this.request;
+    request.reply ??= this.loadPage().finally(() => (request.reply = undefined));
+    return request.reply;
+  }
+
+  private async loadPage(): Promise<boolean> {
+    const isHere = watchLearner();
     const items = await getVideoList();
-    if (items === undefined) return false;
-    if (typeof items === "string") void Alog.error(tag, `load feed error:${items}`);
+    // The hearts are those of the learner who has gone.
+    if (!isHere()) return false;
     const hasCome = typeof items !== "string" && items.length > 0;
     this.pageStatus = hasCome ? "success" : "error";
     if (hasCome) this.add(items);
@@ -42,6 +53,13 @@ export class VideoListManager extends BaseVideoListManager {
     this.preloadNextItem();
   }
 
+  /** The hearts of another learner are others. */
+  startOver(): void {
+    this.data = [];
+    this.currentIndex = 0;
+    this.reload();
+  }
+
   /** Fetches another batch; what is here stays. */
   reload(): void {
     void this.getVideoList();
@@ -55,8 +73,17 @@ export class VideoListManager extends BaseVideoListManager {
     item.pushed = true;
     const index = this.data.length === 0 ? 0 : this.currentIndex + 1;
     this.data.splice(index, 0, item);
+    if (!this.pager) this.doOnListIndexChanged(index);
     this.pager?.redraw();
     if (index > 0) this.pager?.turnTo(index);
+  }
+
+  protected override reportImpression(type: string): void {
+    onQZEvent("feed_impr", { extMap: { type } });
+  }
+
+  protected override reportPlay(item: VideoFeed): void {
+    item.reportVideoPlay({ type: this.slideType, match: true });
   }
 
   /** These are no longer liked. */

@@ -8,6 +8,9 @@ import {
 } from "@/word/manager/feed_players";
 import type { VideoFeed } from "@/word/model/video_feed";
 
+/** Pages are told in no certain order that they come or go, so the feed before leaves first. */
+let onScreen: VideoStatusManager | undefined;
+
 /** Plays the film of the card on screen, while its feed is shown and the learner has not paused it. */
 export abstract class VideoStatusManager {
   /** Whether the feed is on screen. */
@@ -30,6 +33,8 @@ export abstract class VideoStatusManager {
   /** The feed has come on screen or left it. */
   doOnListShowEvent(visible: boolean): void {
     if (visible === this.listShown) return;
+    if (visible) onScreen?.doOnListShowEvent(false);
+    onScreen = visible ? this : undefined;
     this.listShown = visible;
     this.paused = !visible;
     if (visible) VideoPlayManager.instance.detectNetworkChanged((status) => this.warn(status));

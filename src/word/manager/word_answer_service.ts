@@ -1,6 +1,7 @@
-import { currentAccount } from "@/common/manager/account_state";
+import { learnerStore, watchLearner } from "@/common/util/learner";
 import { openPage } from "@/common/util/push_page_route";
 import { pages } from "@/pages";
+import { Timer } from "@/toolkit/timer";
 import { wordTab } from "@/word/manager/word_tab";
 import type { WordChoiceResponse } from "@/word/model/word_card_response";
 import { postQueuedAnswers, queueAnswer } from "@/word/util/answer_queue";
@@ -13,8 +14,10 @@ import {
   type WordAnswerServices,
 } from "@/word/util/word_answer_services";
 import { getTagById, getTagId } from "@/word/util/word_books";
-import { learnerId, saveTagLastGid } from "@/word/util/word_cache";
+import { saveTagLastGid } from "@/word/util/word_cache";
 import * as http from "@/word/util/word_http_utils";
+
+const [shortestPause, longestPause] = [2000, 600_000];
 
 /** What `WordAnswer` gets beside its card and its feed. */
 export const wordAnswerService: WordAnswerServices = {
@@ -29,28 +32,39 @@ export const wordAnswerService: WordAnswerServices = {
 };
 
 async function post({ callback, errorCallback, ...answer }: WordAnswerPost): Promise<void> {
-  const learner = learnerId();
-  const { user } = currentAccount.state;
+  const store = learnerStore();
+  const isHere = watchLearner();
   const reply = await http.postWordAnswer(answer);
-  if (reply === "lost") void learner.then((id) => queueAnswer(answer, id));
+  if (reply === "lost") void queueAnswer(answer, store);
   // The feed is somebody else's by now.
-  if (user?.userId !== currentAccount.state.user?.userId) return;
-  if (typeof reply === "string") {
-    errorCallback(reply);
-    return;
-  }
-  callback(reply);
-  void postKeptAnswers();
+  if (!isHere()) return;
+  if (typeof reply !== "string") callback(reply);
+  else errorCallback(reply);
+  if (reply === "lost") postLater();
+  else void postKeptAnswers();
 }
 
 async function queue(answer: PostedAnswer): Promise<void> {
-  await queueAnswer(answer, await learnerId());
+  await queueAnswer(answer);
   await postKeptAnswers();
 }
 
 /** Posts what has not reached the service; wanted at the start and when there is a chance again. */
 export async function postKeptAnswers(): Promise<void> {
-  if (await postQueuedAnswers(noteLateReply)) await wordTab.current?.updateWordCounter();
+  const { hasPosted, isLeft } = await postQueuedAnswers(noteLateReply);
+  if (hasPosted) pause = shortestPause;
+  if (isLeft) postLater();
+  if (hasPosted) await wordTab.current?.updateWordCounter();
+}
+
+let pause = shortestPause;
+let retry: Timer | undefined;
+
+/** A service that stumbles is left in peace for longer and longer. */
+function postLater(): void {
+  if (retry?.isActive) return;
+  retry = Timer.once(pause, () => void postKeptAnswers());
+  pause = Math.min(2 * pause, longestPause);
 }
 
 /** A plan may have been finished without a network. */

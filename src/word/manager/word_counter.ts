@@ -1,8 +1,12 @@
 import { Live } from "@/toolkit/live";
-import type { FeedCounter } from "@/word/manager/word_list_manager";
+
+interface Counts {
+  count1?: number | undefined;
+  count2?: number | undefined;
+}
 
 /** The two numbers of a count bar, which follows them. */
-export class WordCounter implements FeedCounter {
+export class WordCounter {
   private readonly counts = new Live({ count1: 0, count2: 0 });
 
   get count1(): number {
@@ -14,8 +18,7 @@ export class WordCounter implements FeedCounter {
   }
 
   /** A number that is absent stays. */
-  updateCount(counts: { count1?: number; count2?: number }): void {
-    const { count1 = this.count1, count2 = this.count2 } = counts;
+  updateCount({ count1 = this.count1, count2 = this.count2 }: Counts): void {
     this.counts.value = { count1, count2 };
   }
 }

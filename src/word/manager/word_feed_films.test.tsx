@@ -88,7 +88,7 @@ function openFilms({ question = "2" } = {}) {
   for (const item of items) feed.cells.set(item, cell);
   feed.pageStatus = "emptyData";
   feed.doOnListShowEvent(true);
-  for (const item of items) feed.playerOf(item);
+  for (const item of items) feed.films.playerOf(item);
   const [first, second] = items.map((item) => players.get(item)!);
   return { cell, feed, items, first: first!, second: second! };
 }
@@ -140,6 +140,24 @@ test("a film is played twice, then the card turns back; asked for again, it begi
   expect(cell.fadeHideVideo).toHaveBeenCalledTimes(1);
 });
 
+test("a film that comes while the learner waits for it is played twice as well", () => {
+  const { cell, feed, items, second } = openFilms();
+  const end = () => {
+    second.change({ position: 8700 });
+    second.tell((listener) => listener.onCompleted?.(true));
+  };
+  feed.doOnListIndexChanged(1);
+  end();
+  feed.data.pop();
+  feed.doOnListIndexChanged(0);
+  feed.doOnListIndexChanged(1);
+  feed.data.push(items[1]);
+  end();
+  expect(cell.fadeHideVideo).not.toHaveBeenCalled();
+  end();
+  expect(cell.fadeHideVideo).toHaveBeenCalledTimes(1);
+});
+
 test("the line that is said stands under the film", () => {
   const { cell, first } = openFilms();
   const shown = [1000, 2500, 4000].map((position) => {
@@ -152,11 +170,14 @@ test("the line that is said stands under the film", () => {
 test("a film that is gone is told of on its own card, whenever that was found out", () => {
   const { feed, second } = openFilms();
   second.tell((listener) => listener.onFailed?.(1002, "video gone"));
-  expect(feed.isFailed).toBe(false);
+  expect(feed.films.isFailed).toBe(false);
   feed.doOnListIndexChanged(1);
-  expect(feed.isFailed).toBe(true);
+  expect(feed.films.isFailed).toBe(true);
   feed.doOnListIndexChanged(0);
-  expect(feed.isFailed).toBe(false);
+  expect(feed.films.isFailed).toBe(false);
+  feed.doOnListIndexChanged(1);
+  feed.resetUI();
+  expect(feed.films.isFailed).toBe(false);
 });
 
 test("analytics hear how long a word was looked at, and what came of it", async () => {

@@ -18,6 +18,9 @@ type OpenPlayer = (item: VideoFeed, onNew: (player: FeedPlayer) => void) => Feed
 
 /** Follows the films of a feed, and reports how long each word is looked at. */
 export class WordFeedFilms {
+  /** The film on screen waits for its data, or is gone. */
+  isBuffering = false;
+  isFailed = false;
   private playCount = 0;
   /** Those whose film is gone. */
   private readonly failed = new WeakSet<VideoFeed>();
@@ -28,23 +31,18 @@ export class WordFeedFilms {
     private readonly openPlayer: OpenPlayer,
   ) {}
 
+  /** Makes a player where there is none, so only the face with the film asks. */
   playerOf(item: VideoFeed): FeedPlayer | undefined {
     if (!item.videoId) return undefined;
     return this.openPlayer(item, (player) => this.follow(item, player));
   }
 
-  /** Another card is on screen; its player may have been made before. */
+  /** Another card is on screen, or it has turned to its film; its player may be there already. */
   enter(): void {
-    const { feed } = this;
-    const item = feed.currentVideo;
-    feed.isFailed = item !== undefined && this.failed.has(item);
-    feed.isBuffering = FeedPlayers.find(item)?.value.isBuffering ?? false;
-  }
-
-  /** The card on screen turns to its film. */
-  begin(): void {
+    const item = this.feed.currentVideo;
     this.playCount = 0;
-    this.feed.isBuffering = FeedPlayers.find(this.feed.currentVideo)?.value.isBuffering ?? false;
+    this.isFailed = item !== undefined && this.failed.has(item);
+    this.isBuffering = FeedPlayers.find(item)?.value.isBuffering ?? false;
   }
 
   rewind(): void {
@@ -59,7 +57,7 @@ export class WordFeedFilms {
     const isCurrent = () => item === feed.currentVideo;
     const setBuffering = (isBuffering: boolean) => {
       if (!isCurrent()) return;
-      feed.isBuffering = isBuffering;
+      this.isBuffering = isBuffering;
       feed.updateCurrentPage();
     };
     player.addListener(() => this.onValue(item, player));
@@ -71,7 +69,7 @@ export class WordFeedFilms {
         if (code !== videoGone) return;
         this.failed.add(item);
         if (!isCurrent()) return;
-        feed.isFailed = true;
+        this.isFailed = true;
         feed.updateCurrentPage();
       },
       onCompleted: () => isCurrent() && this.onCompleted(player),

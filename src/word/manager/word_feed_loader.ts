@@ -1,10 +1,8 @@
-import { NotificationCenter } from "@/common/util/notification_center";
 import { Alog } from "@/packages/zr_alog/alog";
 import type { WordListManager } from "@/word/manager/word_list_manager";
 import { PlanFinishData } from "@/word/model/plan_finish_data";
 import type { VideoFeed } from "@/word/model/video_feed";
 import type { WordItem } from "@/word/model/word_card";
-import type { NewReview } from "@/word/model/word_learning_record";
 import { LearnType } from "@/word/util/word_answer_services";
 import { getTagLastGid } from "@/word/util/word_cache";
 import { getWordListByTag } from "@/word/util/word_http_utils";
@@ -15,12 +13,6 @@ import {
 } from "@/word/util/word_record_http_utils";
 
 const mostRetries = 3;
-
-interface LoaderOptions {
-  wrongWord: string | undefined;
-  /** All words of the book are reviewed; `scholarship` in fen. */
-  onReviewed: (progress: NewReview, scholarship: number) => void;
-}
 
 /** Fetches the words of a feed, page by page. */
 export class WordFeedLoader {
@@ -38,17 +30,21 @@ export class WordFeedLoader {
 
   constructor(
     private readonly feed: WordListManager,
-    private readonly options: LoaderOptions,
+    /** The word that a mistakes review begins with. */
+    private readonly wrongWord: string | undefined,
   ) {}
 
-  /** Joins a request that is under way. */
+  /** Loads the next words, the first ones after the plan; joins a request that is under way. */
   loadPage(): Promise<void> {
-    const loads = {
-      [LearnType.learning]: () => this.loadWords(),
-      [LearnType.review]: () => this.loadReview(),
-      [LearnType.mistakes]: () => this.loadMistakes(),
-    };
-    return this.request ?? this.keep(loads[this.feed.learnType]());
+    return this.request ?? this.keep(this.load());
+  }
+
+  private async load(): Promise<void> {
+    const { plan, learnType } = this.feed;
+    if (plan.comesFirst && !(await plan.prepare())) return;
+    if (learnType === LearnType.learning) await this.loadWords();
+    else if (learnType === LearnType.review) await this.loadReview();
+    else await this.loadMistakes();
   }
 
   private keep(load: Promise<void>): Promise<void> {
@@ -87,6 +83,11 @@ export class WordFeedLoader {
     if (starts !== this.starts) return;
     this.feed.addQuestions(other.feed.data.filter((item) => !known.has(item)));
     this.takeState(other);
+  }
+
+  /** Another learner has answered nothing yet. */
+  forgetAnswers(): void {
+    this.removedWords = [];
   }
 
   leaveOut(card: WordItem): void {
@@ -149,15 +150,13 @@ export class WordFeedLoader {
   private async addReview(page: ReviewPage): Promise<void> {
     const { feed } = this;
     const { progress, scholarship, questionTypes, items, hasMore } = page;
-    if (progress.hasFinishAll) this.options.onReviewed(progress, scholarship);
+    if (progress.hasFinishAll) feed.plan.openReviewFinishPage(progress, scholarship);
     if (feed.currentRound !== progress.roundsCnt) {
       if (!(feed.currentItem instanceof PlanFinishData)) feed.currentRound = progress.roundsCnt;
-      feed.updateCount({ count1: progress.hasReviewCnt, count2: progress.perRoundCnt });
+      const { hasReviewCnt: count1, perRoundCnt: count2 } = progress;
+      feed.wordCounter.updateCount({ count1, count2 });
     }
-    if (questionTypes.length > 0) {
-      const data = questionTypes;
-      NotificationCenter.instance.postNotificationWithName("getQuestionTypeList", { data });
-    }
+    if (questionTypes.length > 0) feed.onQuestionTypes(questionTypes);
     this.isFirst = false;
     if (items.length === 0) {
       feed.showStatus("emptyData");
@@ -178,7 +177,7 @@ export class WordFeedLoader {
 
   private async loadMistakes(): Promise<void> {
     const { feed, isFirst, starts } = this;
-    const word = isFirst ? this.options.wrongWord : undefined;
+    const word = isFirst ? this.wrongWord : undefined;
     const items = await getReviewWrongWords({ pkgId: feed.tagId, firstRequest: isFirst, word });
     if (starts !== this.starts) return;
     if (typeof items === "string") {

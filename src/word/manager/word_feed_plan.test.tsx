@@ -1,10 +1,8 @@
-import { beforeEach, expect, onTestFinished, test } from "vitest";
+import { beforeEach, expect, test } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
-import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { ask, get } from "@/common/util/http_util";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { Completer } from "@/toolkit/completer";
-import { wordTab } from "@/word/manager/word_tab";
 import { PlanFinishData } from "@/word/model/plan_finish_data";
 import { WordLearningRecord } from "@/word/model/word_learning_record";
 import {
@@ -44,7 +42,7 @@ test("in the first run the learner is offered a plan, and words follow it", asyn
   await expect.poll(() => feed.data).toEqual([feed.studyPlanItem]);
   await feed.loadMore();
   expect(feed.data).toEqual([feed.studyPlanItem]);
-  await feed.setStudyPlan(20, undefined);
+  await feed.plan.change(20, undefined);
   expect(plans()).toEqual([{ pkg_id: "12", daily_count: "20", push_time: "", disable_push: "2" }]);
   await expect.poll(() => wordOf(feed.currentItem)).toBe("breakfast");
   expect(feed.wordCounter).toMatchObject({ count1: 0, count2: 20 });
@@ -72,7 +70,7 @@ test("a plan that the learner before has saved does not become the next one's", 
     return reply;
   });
   const feed = makeFeed();
-  const saved = feed.setStudyPlan(20, undefined);
+  const saved = feed.plan.change(20, undefined);
   await expect.poll(plans).toHaveLength(1);
   await UserAccountManager.instance.logout();
   held.complete();
@@ -82,17 +80,14 @@ test("a plan that the learner before has saved does not become the next one's", 
 
 test("without a network there is an error until the learner's progress is known", async () => {
   const feed = makeFeed();
-  const known = new Completer();
-  Object.assign(wordTab.current!, { counterLoaded: known.promise });
-  ReachabilityPlugin.instance.networkStatus = NetworkStatus.notReachable;
-  onTestFinished(() => void (ReachabilityPlugin.instance.networkStatus = undefined));
+  await setOrUpdateStudyPlan({ pkgId: feed.tagId, dailyCount: 30, pushTime: "" });
+  phone.network("none");
   feed.doOnListShowEvent(true);
-  expect(feed.pageStatus).toBe("error");
+  await expect.poll(() => feed.pageStatus).toBe("error");
+  phone.network("wifi");
   feed.reload();
-  expect(feed.pageStatus).toBe("error");
-  feed.learningRecord = recordOf({ dailyCount: 30 });
-  known.complete();
   await expect.poll(() => feed.pageStatus).toBe("success");
+  expect(feed.learningRecord.dailyCount).toBe(30);
 });
 
 test("a finished plan is celebrated once, also after a start of the app, and words go on", async () => {
@@ -111,13 +106,13 @@ test("a finished plan is celebrated once, also after a start of the app, and wor
   const next = makeFeed();
   next.learningRecord = feed.learningRecord;
   next.doOnListShowEvent(true);
-  await next.loadPlanFinishData();
+  await next.plan.restoreFinishPage();
   await expect.poll(() => next.data.length).toBeGreaterThan(2);
   expect(next.currentItem).toMatchObject({ fromCache: true, times: 1 });
-  next.removePlanFinishPage();
+  next.plan.removeFinishPage();
   expect([next.pageScrollable, next.currentRound]).toEqual([true, 2]);
   expect(learnt).not.toContain(wordOf(next.currentItem));
-  await next.loadPlanFinishData();
+  await next.plan.restoreFinishPage();
   expect(next.data.some((item) => item instanceof PlanFinishData)).toBe(false);
 });
 
@@ -152,12 +147,12 @@ test("the calendar reminds of a plan, moves with its time, and a refusal can be 
       end - start,
     ]);
 
-  const first = feed.setStudyPlan(20, "23:58");
+  const first = feed.plan.change(20, "23:58");
   await tapPhone("不允许");
   await first;
   expect(times()).toEqual([]);
 
-  const second = feed.setStudyPlan(20, "23:58");
+  const second = feed.plan.change(20, "23:58");
   await expect.poll(() => buttonOf(screen, "添加到日历")).toBeTruthy();
   buttonOf(screen, "添加到日历").click();
   await expect.poll(() => document.querySelector(".phone-system-page input")).toBeTruthy();
@@ -166,9 +161,15 @@ test("the calendar reminds of a plan, moves with its time, and a refusal can be 
   await second;
   expect(times()).toEqual([["23:58", 300_000]]);
 
-  await feed.setStudyPlan(20, "07:30");
+  await feed.plan.change(20, "07:30");
   expect(times()).toEqual([["07:30", 300_000]]);
-  await feed.setStudyPlan(20, "soon");
+  const [entry] = Object.values(calendarEntries());
+  expect(entry!.start).toBeGreaterThan(Date.now());
+  await feed.plan.change(20, "soon");
   expect(plans()).toHaveLength(4);
   expect(plans().at(2)).toMatchObject({ push_time: "07:30:00", disable_push: "1" });
+
+  await UserAccountManager.instance.logout();
+  await feed.plan.change(20, "21:00");
+  expect(times().map(([time]) => time)).toEqual(["07:30", "21:00"]);
 });

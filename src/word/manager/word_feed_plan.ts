@@ -1,16 +1,16 @@
 import { QZToast } from "@/common/component/toast";
 import { showPushGuideDialogWhenSettingPlan } from "@/common/manager/push_config_manager";
-import { isNetworkNotAvailable } from "@/common/plugin/reachability_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import { homeKey } from "@/common/util/home_key";
+import { watchLearner } from "@/common/util/learner";
+import { NotificationCenter } from "@/common/util/notification_center";
 import { openPage } from "@/common/util/push_page_route";
 import { formatPushTime } from "@/common/util/tools";
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
-import { Preferences } from "@/toolkit/preferences";
 import { textOf } from "@/toolkit/text_of";
+import { forgetKeptPlan } from "@/word/manager/kept_plan";
 import {
-  keptPlanKey,
   offerPlanReminder,
   type RemindedPlan,
   setPlanReminder,
@@ -25,7 +25,6 @@ import type { WrongWordsReview } from "@/word/model/word_review";
 import { LearnType } from "@/word/util/word_answer_services";
 import {
   isFirstLaunchForStudyPlan,
-  learnerId,
   loadPlanFinishData,
   removePlanFinishData,
   savePlanFinishData,
@@ -40,50 +39,57 @@ const enterFrom = "finish_learning_plan";
 
 /** The plan that a feed begins with, and the pages that end a day's plan or a round of review. */
 export class WordFeedPlan {
-  private beginning: Promise<void> | undefined;
+  constructor(private readonly feed: WordListManager) {}
 
-  constructor(
-    private readonly feed: WordListManager,
-    private readonly requestPage: () => Promise<void>,
-  ) {}
+  private get isThere(): boolean {
+    const { dailyCount, hasFinishAll } = this.feed.learningRecord;
+    return dailyCount > 0 || hasFinishAll;
+  }
 
   /** Whether the book's plan must be known or made before words are asked for. */
   get comesFirst(): boolean {
-    const { data, learningRecord } = this.feed;
-    if (!this.isWanted || (learningRecord.pkgTitle && !this.isMissing)) return false;
+    const { data, learnType, wordRecordListManager } = this.feed;
+    const isWanted = learnType === LearnType.learning && !wordRecordListManager && wordTab.current;
+    if (!isWanted || this.isThere) return false;
     return !data.some(({ wordItem }) => wordItem && !wordItem.fromCache && !wordItem.fromPush);
   }
 
-  private get isWanted(): boolean {
-    const { learnType, wordRecordListManager } = this.feed;
-    return learnType === LearnType.learning && !wordRecordListManager && !!wordTab.current;
-  }
-
-  private get isMissing(): boolean {
-    const { dailyCount, hasFinishAll } = this.feed.learningRecord;
-    return dailyCount <= 0 && !hasFinishAll;
-  }
-
-  /** Loads the first words, after the plan; joins a first load that is under way. */
-  begin(): Promise<void> {
+  /** Has a plan made where the book has none. Answers whether words may be asked for. */
+  async prepare(): Promise<boolean> {
     const { feed } = this;
-    if (this.isWanted && !feed.learningRecord.pkgTitle && isNetworkNotAvailable()) {
+    const { data } = feed;
+    const isKnown = await wordTab.current?.loadRecord(feed.tag);
+    // The feed has been emptied for another learner.
+    if (data !== feed.data) return false;
+    if (!isKnown) {
       feed.showStatus("error");
+      return false;
     }
-    this.beginning ??= this.load().finally(() => {
-      this.beginning = undefined;
-    });
-    return this.beginning;
+    if (this.isThere || !feed.learningRecord.lacksPlan) return true;
+    if (!(await isFirstLaunchForStudyPlan())) feed.planCardMode = 1;
+    if (data !== feed.data) return false;
+    if (feed.planCardMode === 2) this.showCard();
+    else await this.makePlan();
+    return false;
   }
 
-  private async load(): Promise<void> {
+  private showCard(): void {
     const { feed } = this;
-    // The feed may be emptied meanwhile, for another learner.
-    do {
-      if (!this.isWanted || (await this.hasPlan())) await this.requestPage();
-    } while (feed.data.length === 0 && feed.pageStatus === "loading");
-    const { dailyCount, hasFinishAll } = feed.learningRecord;
-    if (dailyCount > 0 && !hasFinishAll) void attempt(() => offerPlanReminder(this.remindedPlan));
+    const { data, studyPlanItem } = feed;
+    if (!data.includes(studyPlanItem)) {
+      data.push(studyPlanItem);
+      if (feed.listShown && feed.currentItem === studyPlanItem) this.reportShow();
+    }
+    feed.onUiUpdate(false);
+  }
+
+  private async makePlan(): Promise<void> {
+    const { feed } = this;
+    const { data } = feed;
+    const dailyCount = await getDefaultDailyCountForPlan();
+    if (data !== feed.data) return;
+    const isSaved = await this.save(dailyCount, "", { isAutomatic: true });
+    if (!isSaved && data === feed.data) feed.showStatus("error");
   }
 
   private get remindedPlan(): RemindedPlan {
@@ -92,68 +98,46 @@ export class WordFeedPlan {
     return { pkgId: tagId, book: tagEnglish, dailyCount, pushTime };
   }
 
-  /** Has one made where it is missing; false while the learner has to do that. */
-  private async hasPlan(): Promise<boolean> {
-    const { feed } = this;
-    if (!feed.learningRecord.pkgTitle) {
-      await wordTab.current?.counterLoaded;
-      if (feed.pageStatus === "error") feed.showStatus("loading");
-    }
-    if (!this.isMissing) return true;
-    const { data, studyPlanItem } = feed;
-    if (!(await isFirstLaunchForStudyPlan())) feed.planCardMode = 1;
-    if (data !== feed.data) return false;
-    if (feed.planCardMode === 2) {
-      if (!data.includes(studyPlanItem)) {
-        data.push(studyPlanItem);
-        if (feed.listShown && feed.currentItem === studyPlanItem) feed.onStudyPlanShow();
-      }
-      feed.onUiUpdate(false);
-      return false;
-    }
-    const dailyCount = await getDefaultDailyCountForPlan();
-    if (data !== feed.data) return false;
-    const isSaved = await this.save(dailyCount, "", { isAutomatic: true });
-    if (!isSaved && data === feed.data) feed.showStatus("error");
-    return isSaved;
+  async offerReminder(): Promise<void> {
+    const { dailyCount, hasFinishAll } = this.feed.learningRecord;
+    if (dailyCount > 0 && !hasFinishAll) await attempt(() => offerPlanReminder(this.remindedPlan));
   }
 
-  async setStudyPlan(
-    dailyCount: number,
-    time: string | undefined,
-    { autoSetPlan = false, callback }: { autoSetPlan?: boolean; callback?: () => void } = {},
-  ): Promise<void> {
-    if (!autoSetPlan && time !== undefined) {
+  /**
+   * Saves the learner's plan, with the reminder ("19:00") in the calendar. Answers whether the
+   * service has taken it.
+   */
+  async change(dailyCount: number, time: string | undefined): Promise<boolean> {
+    const isHere = watchLearner();
+    if (time !== undefined) {
       const plan = { ...this.remindedPlan, dailyCount, pushTime: time };
       await attempt(() => setPlanReminder(plan));
       const { context } = homeKey;
-      if (context) await attempt(() => showPushGuideDialogWhenSettingPlan(context));
+      if (context && isHere()) await attempt(() => showPushGuideDialogWhenSettingPlan(context));
     }
-    if (!(await this.save(dailyCount, time, { isAutomatic: autoSetPlan }))) return;
-    void this.feed.loadMore();
-    callback?.();
+    return isHere() && this.save(dailyCount, time);
   }
 
-  /** Answers whether the service has taken the plan; the feed is then empty. */
-  private async save(
+  /** The feed begins anew with a plan that has been saved. */
+  async save(
     dailyCount: number,
     time: string | undefined,
-    { isAutomatic }: { isAutomatic: boolean },
+    { isAutomatic = false } = {},
   ): Promise<boolean> {
     const { feed } = this;
-    const learner = await learnerId();
+    const isHere = watchLearner();
     const isSaved = await setOrUpdateStudyPlan({
       pkgId: feed.tagId,
       dailyCount,
       pushTime: time && !isAutomatic ? `${time}:00` : "",
       disablePush: time === undefined,
     });
-    if (learner !== (await learnerId())) return false;
+    if (!isHere()) return false;
     if (!isSaved) {
       QZToast.showToast("保存学习计划失败，请重试");
       return false;
     }
-    void (await Preferences.instance()).setString(keptPlanKey, "");
+    void forgetKeptPlan();
     void removePlanFinishData(feed.tagId);
     const { learningRecord: record } = feed;
     if (record.dailyCount <= 0) {
@@ -166,11 +150,15 @@ export class WordFeedPlan {
         },
       });
     }
-    if (record.dailyCount !== dailyCount) feed.updateCount({ count1: 0, count2: dailyCount });
+    if (record.dailyCount !== dailyCount) {
+      feed.wordCounter.updateCount({ count1: 0, count2: dailyCount });
+    }
     record.dailyCount = dailyCount;
     record.pushTime = time;
+    NotificationCenter.instance.postNotificationWithName("updateLearningRecord");
     if (!isAutomatic) QZToast.showToast("学习计划制定成功！", { duration: 2000 });
     feed.resetUI();
+    void feed.loadMore();
     return true;
   }
 
@@ -210,6 +198,8 @@ export class WordFeedPlan {
   showFinishPage(page: PlanFinishData): void {
     const { feed, isReview } = this;
     const { data, currentIndex } = feed;
+    // What follows begins at the place that is kept, which a finished plan sets back.
+    if (!isReview && !page.fromCache) feed.loader.startOver();
     const isThere = data.slice(currentIndex).some((item) => item instanceof PlanFinishData);
     if (isThere || (page.fromCache ? currentIndex > 0 : currentIndex >= data.length)) return;
     if (page.fromCache) {
@@ -221,7 +211,7 @@ export class WordFeedPlan {
       void savePlanFinishData(page, { bookId: feed.tagId, isReview });
     }
     feed.currentRound = page.times ?? 0;
-    feed.setPageScrollable(false);
+    feed.redraw();
   }
 
   removeFinishPage(): void {
@@ -231,8 +221,14 @@ export class WordFeedPlan {
     feed.currentRound = (page.times ?? 0) + 1;
     feed.data.splice(feed.currentIndex, 1);
     feed.enterPage();
-    feed.setPageScrollable(true);
+    feed.redraw();
     void removePlanFinishData(feed.tagId, { isReview });
+  }
+
+  /** Another day has begun, of which nothing is done yet. */
+  endDay(): void {
+    this.removeFinishPage();
+    this.feed.removeNext((item) => item instanceof PlanFinishData);
   }
 
   /** For a book whose words are all reviewed; `scholarship` in fen. */
@@ -268,7 +264,9 @@ export class WordFeedPlan {
     feed.onUiUpdate(false);
   }
 
-  reportReviewRound({ newReview }: WordChoiceResponse): void {
+  /** Takes out what is left of a review round that is over. */
+  endReviewRound({ newReview }: WordChoiceResponse): void {
+    this.feed.removeNext(() => true);
     const extMap = {
       book: this.feed.tagEnglish,
       word_review_num: newReview?.perRoundCnt,

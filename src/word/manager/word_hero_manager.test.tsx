@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { QZToast } from "@/common/component/toast";
+import { setLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { Completer } from "@/toolkit/completer";
-import { Preferences } from "@/toolkit/preferences";
 import { WordHeroManager } from "@/word/manager/word_hero_manager";
 import { isSelfResurrectionCardToken } from "@/word/util/resurrection_card_token";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
@@ -14,6 +14,7 @@ let phone: Phone;
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
+  setLearner("anna");
   manager.heroEvents = [];
 });
 
@@ -26,11 +27,15 @@ test("the app learns at its start whether an event comes, also without a network
   await manager.fetchWordHeroEvents();
   await manager.eventsReadyCompleter.promise;
   phone.network("wifi");
-  await manager.fetchWordHeroEvents();
   await expect.poll(() => told).toEqual([false, true]);
   follow.cancel();
   expect(manager.getEventsAfter().length).toBeGreaterThan(1);
-  expect(manager.replayInfo).toBeDefined();
+  await expect.poll(() => manager.replayInfo).toBeDefined();
+});
+
+test("an app that is back after a while looks for the quiz of that day", async () => {
+  notifications.postNotificationWithName("appReturned");
+  await expect.poll(() => manager.hasEvents).toBe(true);
 });
 
 test("the lobby plays what was fetched ahead, and asks only once for it", async () => {
@@ -76,10 +81,16 @@ test("the cards of one learner are never shown to another", async () => {
   });
   const refreshing = manager.refreshData();
   await expect.poll(() => phone.requests.at(-1)?.path).toBe("/qz_word/v1/card_info");
-  notifications.postNotificationWithName("loginStatusChange", { data: true });
-  await expect.poll(() => manager.info).toBeUndefined();
+  const { invitationCode } = manager.info!;
+  expect(manager.isEventEntered(7)).toBe(false);
+  expect(manager.isEventEntered(7)).toBe(true);
+  setLearner("bella");
+  expect(manager.info).toBeUndefined();
   held.complete();
   await refreshing;
   expect(manager.info).toBeUndefined();
-  expect((await Preferences.instance()).getString("invitation_code")).toBeDefined();
+  expect(manager.isEventEntered(7)).toBe(false);
+  expect(await isSelfResurrectionCardToken(`【${invitationCode}】`)).toBe(false);
+  setLearner("anna");
+  expect(await isSelfResurrectionCardToken(`【${invitationCode}】`)).toBe(true);
 });

@@ -2,17 +2,19 @@ import { QZToast } from "@/common/component/toast";
 import { hosts } from "@/common/constant/hosts";
 import { hasPushPermission } from "@/common/manager/push_config_manager";
 import { SettingManager } from "@/common/manager/setting_manager";
+import { ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import { QZClipboard } from "@/common/util/clipboard_utils";
+import { learnerStore, OfLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Completer } from "@/toolkit/completer";
-import { Preferences } from "@/toolkit/preferences";
+import { Live } from "@/toolkit/live";
+import type { Subscription } from "@/toolkit/stream";
 import { Timer } from "@/toolkit/timer";
 import { HeroSchedule } from "@/word/manager/hero_schedule";
 import type { EventWarmUp } from "@/word/model/hero_event";
 import type { ResurrectionCardInfo } from "@/word/model/hero_question";
-import { textOfFailure } from "@/word/model/hero_service";
 import {
   getEventWarmUp,
   getHeroEvents,
@@ -20,10 +22,9 @@ import {
   heroMock,
   heroService,
 } from "@/word/util/hero_http_utils";
+import { keepInvitationCode } from "@/word/util/resurrection_card_token";
 
-const tag = "WordHeroManager";
-const infoLog = (message: string) => void Alog.info(tag, message);
-const errorLog = (message: string) => void Alog.error(tag, message);
+const infoLog = (message: string) => void Alog.info("WordHeroManager", message);
 
 /** Opens the app, or the page from which to install it. */
 const invitationLink = `${hosts.web}/s/vuva`;
@@ -47,55 +48,62 @@ export class WordHeroManager extends HeroSchedule {
   /** What the lobby plays. */
   replayInfo: EventWarmUp | undefined;
   private nextReplayInfo: Promise<EventWarmUp | undefined> | undefined;
-  private cardInfo: ResurrectionCardInfo | undefined;
+  private readonly cards = new OfLearner(
+    () => new Live<ResurrectionCardInfo | undefined>(undefined),
+  );
+  /** The event that the learner was in last. */
+  private readonly entered = new OfLearner<{ eventId?: number }>(() => ({}));
+  /** While the schedule is missing. */
+  private nextConnection: Subscription | undefined;
   private eventEndTimer: Timer | undefined;
-  /** On the phone's clock; there from the report on coming to that on leaving. */
+  /** As `performance.now()` counts; there from the report on coming to that on leaving. */
   private enterTime: number | undefined;
   private enterRound: number | undefined;
-  private accountChanges = 0;
 
   private constructor() {
     super();
-    notifications.addObserverWithName(this, "loginStatusChange", () => {
-      this.accountChanges++;
-      this.cardInfo = undefined;
-    });
+    notifications.addObserverWithName(this, "appReturned", this.fetchAgain);
   }
+
+  private readonly fetchAgain = (): void => void this.fetchWordHeroEvents();
 
   async fetchWordHeroEvents(): Promise<void> {
-    const answer = await getHeroEvents().catch(textOfFailure);
-    if (SettingManager.instance.reviewModeEnabled) {
-      this.eventsReadyCompleter.complete();
-      return;
-    }
-    if (typeof answer === "string") {
-      errorLog(`fetch events data failed: ${answer}`);
-    } else {
-      this.heroEvents = answer.events;
-      this.refreshPushInfo();
-    }
-    this.heroEventsFetched();
-    this.replayInfo ??= await this.fetchReplayInfo("getHeroReplayInfo");
+    await this.refreshSchedule();
+    await this.findReplay();
   }
 
-  /** Asks for the schedule and the learner's cards anew. What cannot be had stays as it was. */
+  /** For the lobby: the learner's cards as well. */
   async refreshData(): Promise<void> {
-    const answer = getHeroEvents().catch(textOfFailure);
+    await this.refreshSchedule();
+    await Promise.all([this.refreshInfo(), this.findReplay()]);
+  }
+
+  /** When the schedule cannot be had, it stays as it was, and a text to show is answered. */
+  async refreshSchedule(): Promise<string | undefined> {
     this.refreshPushInfo();
-    const schedule = await answer;
-    if (typeof schedule !== "string") this.heroEvents = schedule.events;
-    this.heroEventsFetched();
-    await this.refreshInfo().catch(() => {});
+    const schedule = await getHeroEvents();
+    this.nextConnection?.cancel();
+    const isMissing = typeof schedule === "string";
+    if (isMissing) this.nextConnection = ReachabilityPlugin.instance.whenConnected(this.fetchAgain);
+    if (!SettingManager.instance.reviewModeEnabled) {
+      if (!isMissing) this.heroEvents = schedule.events;
+      this.tellEvents();
+    }
+    this.eventsReadyCompleter.complete();
+    return isMissing ? schedule : undefined;
   }
 
   /** The learner's revival cards. */
   get info(): ResurrectionCardInfo | undefined {
-    return this.cardInfo;
+    return this.cards.value.value;
   }
 
-  set info(info: ResurrectionCardInfo | undefined) {
-    this.cardInfo = info;
-    if (info?.invitationCode) void this.keepInvitationCode();
+  /** Whether this was the last event that was asked about. */
+  isEventEntered(eventId: number): boolean {
+    const { value: entered } = this.entered;
+    const isEntered = eventId === entered.eventId;
+    entered.eventId = eventId;
+    return isEntered;
   }
 
   getNextInfoIfNeed(): void {
@@ -133,7 +141,7 @@ export class WordHeroManager extends HeroSchedule {
 
   reportEnterEvent(type: string): void {
     if (this.enterTime !== undefined) return;
-    this.enterTime = Date.now();
+    this.enterTime = performance.now();
     this.enterRound = this.getCurrentEvent()?.id;
     const extMap = { enter_from: this.enterFrom, type, round: this.enterRound };
     onQZEvent("enter_dizirerir", { extMap });
@@ -142,14 +150,13 @@ export class WordHeroManager extends HeroSchedule {
   reportLeaveEvent(type: string): void {
     if (this.enterTime === undefined) return;
     const round = this.getCurrentEvent()?.id ?? this.enterRound;
-    const stay_time = Date.now() - this.enterTime;
+    const stay_time = Math.round(performance.now() - this.enterTime);
     const extMap = { enter_from: this.enterFrom, type, round, stay_time };
     onQZEvent("leave_dizirerir", { extMap });
     this.enterTime = undefined;
   }
 
-  private heroEventsFetched(): void {
-    this.eventsReadyCompleter.complete();
+  private tellEvents(): void {
     this.postHasEvent(this.hasEvents);
     if (!this.hasEvents) return;
     const { timeLeft } = this;
@@ -168,21 +175,17 @@ export class WordHeroManager extends HeroSchedule {
   private async refreshInfo(): Promise<void> {
     // The cards of a mock are not the learner's.
     if (heroMock.service) return;
-    const { accountChanges } = this;
+    const { value: cards } = this.cards;
+    const owner = learnerStore();
     const info = await heroService.cardInfo();
-    if (accountChanges === this.accountChanges) this.info = info;
-  }
-
-  /** By it the learner's own invitation is known when it comes back to the phone. */
-  private async keepInvitationCode(): Promise<void> {
-    const preferences = await Preferences.instance();
-    const code = this.info?.invitationCode;
-    if (code) await preferences.setString("invitation_code", code);
+    if (typeof info === "string") return;
+    cards.value = info;
+    if (info.invitationCode) void keepInvitationCode(info.invitationCode, owner);
   }
 
   private refreshPushInfo(): void {
     const isKnown = this.pushTitle !== undefined && this.pushContent !== undefined;
-    if (!this.pushPermissionGranted && !isKnown) void this.fetchPushTexts().catch(() => {});
+    if (!this.pushPermissionGranted && !isKnown) void this.fetchPushTexts();
     hasPushPermission().then(
       (isGranted) => (this.pushPermissionGranted = isGranted),
       () => {},
@@ -190,18 +193,23 @@ export class WordHeroManager extends HeroSchedule {
   }
 
   private async fetchPushTexts(): Promise<void> {
-    [this.pushTitle, this.pushContent] = await getHeroPushText();
+    const texts = await getHeroPushText();
+    if (typeof texts === "string") return;
+    this.pushTitle = texts.title;
+    this.pushContent = texts.content;
+  }
+
+  private async findReplay(): Promise<void> {
+    if (this.replayInfo || !this.hasEvents) return;
+    const replay = await this.fetchReplayInfo("getHeroReplayInfo");
+    this.replayInfo ??= replay;
   }
 
   private async fetchReplayInfo(asker: string): Promise<EventWarmUp | undefined> {
-    try {
-      const info = await getEventWarmUp();
-      const { canReplayVideo, canReplayEvent } = info;
-      infoLog(`${asker} canReplayVideo: ${canReplayVideo},canReplayEvent:${canReplayEvent}`);
-      return info;
-    } catch (error) {
-      errorLog(textOfFailure(error));
-      return undefined;
-    }
+    const info = await getEventWarmUp();
+    if (typeof info === "string") return undefined;
+    const { canReplayVideo, canReplayEvent } = info;
+    infoLog(`${asker} canReplayVideo: ${canReplayVideo},canReplayEvent:${canReplayEvent}`);
+    return info;
   }
 }

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { Completer } from "@/toolkit/completer";
+import { WordCounter } from "@/word/manager/word_counter";
 import { PlanFinishData } from "@/word/model/plan_finish_data";
 import { VideoFeed } from "@/word/model/video_feed";
 import { WordItem } from "@/word/model/word_card";
@@ -176,7 +177,7 @@ test("the words of a list are paged through, and leave the place in the book alo
   // Today's finish page belongs to the book.
   await savePlanFinishData(new PlanFinishData(), { bookId: feed.tagId });
   feed.doOnListShowEvent(true);
-  await feed.loadPlanFinishData();
+  await feed.plan.restoreFinishPage();
   feed.doOnListIndexChanged(1);
   expect([feed.data, refresh.mock.calls.length]).toEqual([items, 0]);
   feed.doOnListIndexChanged(2);
@@ -190,11 +191,11 @@ test("a book is reviewed in rounds, by one type of question or another", async (
   const study = await openBook();
   const learnt = await learnWords(study, 12);
 
-  const counter = { count1: 0, count2: 0, updateCount: vi.fn<(counts: object) => void>() };
+  const counter = new WordCounter();
   const feed = makeFeed({ learnType: LearnType.review, wordCounter: counter });
   feed.doOnListShowEvent(true);
   await expect.poll(() => feed.data.length).toBe(10);
-  expect(counter.updateCount).toHaveBeenLastCalledWith({ count1: 0, count2: 10, refreshUI: true });
+  expect(counter).toMatchObject({ count1: 0, count2: 10 });
   await answerCard(feed);
   feed.scrollToNext();
 
@@ -214,7 +215,7 @@ test("a book is reviewed in rounds, by one type of question or another", async (
   expect(byListening.currentItem).toMatchObject({ times: 1, buttonText: ["继续复习"] });
   expect(byListening.pageScrollable).toBe(false);
   await expect.poll(() => byListening.data.length).toBe(11 + 2);
-  byListening.removePlanFinishPage();
+  byListening.plan.removeFinishPage();
   expect(learnt).toContain(wordOf(byListening.currentItem));
   expect(byListening.currentRound).toBe(2);
 });
@@ -226,7 +227,7 @@ test("words that are on their way come to the type of question that is chosen me
   phone.respond(reviewPath, async () => {
     const videos = itemsOf(pages.shift() ?? []);
     if (pages.length === 0) await held.promise;
-    return { body: { msg: "success", data: { videos, count: videos.length } } };
+    return { body: { code: 0, data: { videos, count: videos.length } } };
   });
   await feed.loadMore();
   void feed.loadMore();

@@ -11,16 +11,15 @@ import type { SpringWidget } from "@/word/component/spring_widget";
 import type { FeedPlayer } from "@/word/manager/feed_players";
 import { VideoStatusManager } from "@/word/manager/video_status_manager";
 import { wordAnswerService } from "@/word/manager/word_answer_service";
+import type { WordCounter } from "@/word/manager/word_counter";
 import { WordFeedFilms } from "@/word/manager/word_feed_films";
 import { WordFeedLoader } from "@/word/manager/word_feed_loader";
 import { WordFeedPlan } from "@/word/manager/word_feed_plan";
-import { wordTab } from "@/word/manager/word_tab";
 import { PlanFinishData } from "@/word/model/plan_finish_data";
 import { VideoFeed } from "@/word/model/video_feed";
 import type { WordItem } from "@/word/model/word_card";
-import type { WordChoiceResponse } from "@/word/model/word_card_response";
 import { WordLearningRecord } from "@/word/model/word_learning_record";
-import type { WrongWordsReview } from "@/word/model/word_review";
+import type { WordQuestionType } from "@/word/model/word_question_type";
 import { resetAfterAnswer, WordAnswer } from "@/word/util/word_answer";
 import { LearnType, type MistakesButton, type WordFeed } from "@/word/util/word_answer_services";
 import { getTagId, tagToEnglishMap } from "@/word/util/word_books";
@@ -49,14 +48,6 @@ export interface FeedPager {
   turnTo(index: number): void;
 }
 
-/** The two numbers of a count bar. */
-export interface FeedCounter {
-  readonly count1: number;
-  readonly count2: number;
-  /** A number that is absent stays; `refreshUI` false leaves the bar as it is. */
-  updateCount(counts: { count1?: number; count2?: number; refreshUI?: boolean }): void;
-}
-
 /** The list whose words a feed shows in place of a book's. */
 export interface WordListSource {
   readonly items: VideoFeed[];
@@ -66,18 +57,16 @@ export interface WordListSource {
 
 interface WordListOptions {
   learnType?: LearnType;
-  wordCounter: FeedCounter;
+  wordCounter: WordCounter;
   /** Where the streak badge and the mistakes button are, when they are on screen. */
   greatCounterKey?: { readonly state: WordFeed["streakBadge"] };
   mistakesNotebookButtonKey?: { readonly state: MistakesButton | undefined };
   /** What every card that comes is asked by; 0 leaves that to the card. */
   questionType?: number;
   /** The word that a mistakes review begins with. */
-  wrongWord?: string;
+  wrongWord?: string | undefined;
   makePlayer?: (item: VideoFeed) => FeedPlayer;
 }
-
-type CardOfPlan = { enterFrom?: string };
 
 /** The engine of one word feed: its items, its place in them, its paging. */
 export class WordListManager extends VideoStatusManager implements WordFeed {
@@ -91,9 +80,6 @@ export class WordListManager extends VideoStatusManager implements WordFeed {
   currentRound = 0;
   /** How the card on screen was reached; the type of the next play's report. */
   slideDirection = "next";
-  /** The film on screen waits for its data, or is gone. */
-  isBuffering = false;
-  isFailed = false;
   /** 2 while a plan's card stands alone, 1 when the plan is made without asking. */
   planCardMode = 2;
   readonly studyPlanItem = VideoFeed.studyPlan();
@@ -105,13 +91,15 @@ export class WordListManager extends VideoStatusManager implements WordFeed {
   readonly springKey = new ViewKey<SpringWidget>();
   /** Told when the bars around the feed have to be drawn again, not the pages. */
   onLayoutChanged = (): void => {};
+  /** Told by which types of question the words can be reviewed. */
+  onQuestionTypes = (_types: readonly WordQuestionType[]): void => {};
 
   readonly learnType: LearnType;
-  readonly wordCounter: FeedCounter;
+  readonly wordCounter: WordCounter;
+  readonly loader: WordFeedLoader;
+  readonly films: WordFeedFilms;
+  readonly plan = new WordFeedPlan(this);
 
-  private readonly loader: WordFeedLoader;
-  private readonly films: WordFeedFilms;
-  private readonly plan: WordFeedPlan;
   private wordList: WordListSource | undefined;
   /** The learner has seen that the book is at its end. */
   private isEndShown = false;
@@ -127,11 +115,7 @@ export class WordListManager extends VideoStatusManager implements WordFeed {
     this.films = new WordFeedFilms(this, (item, onNew) =>
       this.openPlayer(item, onNew, options.makePlayer),
     );
-    this.plan = new WordFeedPlan(this, () => this.loader.loadPage());
-    this.loader = new WordFeedLoader(this, {
-      wrongWord: options.wrongWord,
-      onReviewed: (...reached) => this.plan.openReviewFinishPage(...reached),
-    });
+    this.loader = new WordFeedLoader(this, options.wrongWord);
   }
 
   /** Set by the page of a word list, whose words the feed then shows. */
@@ -203,9 +187,8 @@ export class WordListManager extends VideoStatusManager implements WordFeed {
     return !item.wordItem?.answering;
   }
 
-  /** Writes a log line and draws the pager again; `pageScrollable` is worked out. */
-  setPageScrollable(value: boolean): void {
-    void Alog.info(logTag, `set page scrollable:${value}, pre:${this.pageScrollable}`);
+  /** Draws the pages and the bars around them again. */
+  redraw(): void {
     this.onUiUpdate(false);
     this.onLayoutChanged();
   }
@@ -214,7 +197,7 @@ export class WordListManager extends VideoStatusManager implements WordFeed {
 
   /** Asks for the next page of words; joins a request that is under way. */
   loadMore(): Promise<void> {
-    return this.plan.comesFirst ? this.plan.begin() : this.loader.loadPage();
+    return this.loader.loadPage();
   }
 
   /** Shows that it loads, and asks anew. */
@@ -226,13 +209,14 @@ export class WordListManager extends VideoStatusManager implements WordFeed {
 
   /** Empties the feed, for another plan or another learner. */
   resetUI(): void {
-    this.reportWordLeave();
+    this.films.reportWordLeave();
     this.slideDirection = "next";
     this.data = [];
     this.atCard = undefined;
     this.loader.startOver();
     this.currentIndex = 0;
     this.pageStatus = "loading";
+    this.films.enter();
     this.onUiUpdate(true);
     this.onLayoutChanged();
     void Alog.info(logTag, "resetUI");
@@ -240,15 +224,9 @@ export class WordListManager extends VideoStatusManager implements WordFeed {
     if (this.listShown) void this.loadMore();
   }
 
-  /** Makes the first load: the plan's card, a plan made without asking, or words. */
-  addPlanCardBeforeLoadDataIfNeeded(): Promise<void> {
-    return this.plan.begin();
-  }
-
   showStatus(status: PageStatus): void {
     this.pageStatus = status;
-    this.onUiUpdate(false);
-    this.onLayoutChanged();
+    this.redraw();
     this.watchEnd();
   }
 
@@ -280,7 +258,7 @@ export class WordListManager extends VideoStatusManager implements WordFeed {
   }
 
   /** Takes out of what comes after the page on screen. */
-  private removeNext(isGone: (item: VideoFeed) => boolean): void {
+  removeNext(isGone: (item: VideoFeed) => boolean): void {
     const next = this.currentIndex + 1;
     const kept = this.data.slice(next).filter((item) => !isGone(item));
     // A word list shares its items.
@@ -359,9 +337,9 @@ export class WordListManager extends VideoStatusManager implements WordFeed {
   leavePage(): void {
     const { currentItem, currentWord } = this;
     if (!currentWord?.alwaysShowVideo) this.hideVideo();
-    if (currentItem?.isStudyPlan) this.onStudyPlanLeave();
+    if (currentItem?.isStudyPlan) this.plan.reportLeave();
     if (this.listShown) stopPlayAudio();
-    this.reportWordLeave();
+    this.films.reportWordLeave();
     if (currentWord?.answering) resetAfterAnswer(currentWord);
   }
 
@@ -375,9 +353,9 @@ export class WordListManager extends VideoStatusManager implements WordFeed {
   }
 
   private greet(): void {
-    if (this.currentItem?.isStudyPlan) this.onStudyPlanShow();
+    if (this.currentItem?.isStudyPlan) this.plan.reportShow();
     if (!this.isVideoShow) {
-      this.reportWordEnter();
+      this.films.reportWordEnter();
       this.currentCell?.playAudio();
     }
     this.runAtCard();
@@ -432,15 +410,18 @@ export class WordListManager extends VideoStatusManager implements WordFeed {
     super.doOnListShowEvent(visible);
     if (visible) {
       this.greet();
-      void this.loadPlanFinishData();
-      if (this.data.length === 0 && this.pageStatus !== "emptyData") {
-        void this.addPlanCardBeforeLoadDataIfNeeded();
-      }
+      void this.plan.restoreFinishPage();
+      if (this.data.length === 0 && this.pageStatus !== "emptyData") void this.begin();
       return;
     }
     stopPlayAudio();
-    this.reportWordLeave();
-    if (this.currentItem?.isStudyPlan) this.onStudyPlanLeave();
+    this.films.reportWordLeave();
+    if (this.currentItem?.isStudyPlan) this.plan.reportLeave();
+  }
+
+  private async begin(): Promise<void> {
+    await this.loadMore();
+    await this.plan.offerReminder();
   }
 
   scrollToNext(): void {
@@ -467,18 +448,6 @@ export class WordListManager extends VideoStatusManager implements WordFeed {
     this.addDataAndPreload(questions);
   }
 
-  /** A count that is absent stays. Only the book on screen changes the count bar. */
-  updateCount(counts: { count1?: number | undefined; count2?: number | undefined }): void {
-    const { count1, count2 } = counts;
-    const refreshUI =
-      this.learnType === LearnType.review || wordTab.current?.currentTag === this.tag;
-    this.wordCounter.updateCount({
-      ...(count1 !== undefined && { count1 }),
-      ...(count2 !== undefined && { count2 }),
-      refreshUI,
-    });
-  }
-
   updateCurrentPage(): void {
     this.currentCell?.updateUI();
   }
@@ -491,21 +460,16 @@ export class WordListManager extends VideoStatusManager implements WordFeed {
 
   // The film of a card
 
-  /** The item's player; makes one, so only the face with the film asks. */
-  playerOf(item: VideoFeed): FeedPlayer | undefined {
-    return this.films.playerOf(item);
-  }
-
   /** Turns the card on screen to its film, and plays it. */
   showVideo(): void {
     const { currentWord } = this;
     if (!currentWord) return;
     currentWord.showVideo = true;
     this.paused = !this.listShown;
-    this.films.begin();
+    this.films.enter();
     this.playOrPause();
     this.onLayoutChanged();
-    this.reportWordLeave();
+    this.films.reportWordLeave();
   }
 
   /** Turns the card on screen back to its question. */
@@ -516,74 +480,5 @@ export class WordListManager extends VideoStatusManager implements WordFeed {
     this.updateCurrentPage();
     this.onLayoutChanged();
     this.films.rewind();
-  }
-
-  // Plans and the pages that end them
-
-  /** Saves the plan, with the reminder ("19:00") in the calendar, and begins the feed anew. */
-  setStudyPlan(
-    dailyCount: number,
-    time: string | undefined,
-    options?: { autoSetPlan?: boolean; callback?: () => void },
-  ): Promise<void> {
-    return this.plan.setStudyPlan(dailyCount, time, options);
-  }
-
-  onStudyPlanShow(options?: CardOfPlan): void {
-    this.plan.reportShow(options);
-  }
-
-  onStudyPlanLeave(options?: CardOfPlan & { modifyPlan?: boolean; savedPlan?: boolean }): void {
-    this.plan.reportLeave(options);
-  }
-
-  /** Shows today's finish page again, if the learner has not answered it before the app ended. */
-  loadPlanFinishData(): Promise<void> {
-    return this.plan.restoreFinishPage();
-  }
-
-  showPlanFinishPage(data: PlanFinishData): void {
-    // What follows begins at the place that is kept, which a finished plan sets back.
-    if (this.isLearning && !data.fromCache) this.loader.startOver();
-    this.plan.showFinishPage(data);
-  }
-
-  /** Removes the finish page on screen, so that the words go on. */
-  removePlanFinishPage(): void {
-    this.plan.removeFinishPage();
-  }
-
-  showMistakesReviewFinishPage(review: WrongWordsReview): void {
-    this.plan.showMistakesFinishPage(review);
-  }
-
-  /** Takes out what is left of a review round that is over. */
-  finishCurReviewRound(reply: WordChoiceResponse): void {
-    const words = this.data.slice(this.currentIndex + 1).flatMap(({ wordItem }) => wordItem ?? []);
-    for (const { vocabulary } of words.reverse()) {
-      void Alog.info(logTag, `remove preload word:${vocabulary}`);
-    }
-    this.removeNext(() => true);
-    this.plan.reportReviewRound(reply);
-  }
-
-  // Analytics
-
-  /** The question on screen is being looked at, or no longer. */
-  reportWordEnter(): void {
-    this.films.reportWordEnter();
-  }
-
-  reportWordLeave(): void {
-    this.films.reportWordLeave();
-  }
-
-  /** The way back from the film was shown ("show") or taken ("click"). */
-  reportReturnWord(action: "show" | "click"): void {
-    this.films.reportReturnWord(action);
-  }
-
-  reportVideoOver(): void {
-    this.films.reportVideoOver();
   }
 }

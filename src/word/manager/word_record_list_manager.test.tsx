@@ -1,9 +1,9 @@
 import { beforeEach, expect, test } from "vitest";
-import { NotificationCenter } from "@/common/util/notification_center";
 import { Completer } from "@/toolkit/completer";
 import {
   MistakesOrder,
   MistakesWordListManager,
+  revertedWords,
   WordRecordListManager,
 } from "@/word/manager/word_record_list_manager";
 import { startWords, wordOf } from "@/word/testing_word_feed";
@@ -27,11 +27,18 @@ function serveWords(words: readonly string[]): void {
       const raw_data = { service_info: { qz_data: { ezf_word } } };
       return { content: JSON.stringify({ id: vocabulary, raw_data }) };
     });
-    return { body: { msg: "success", data: { videos, has_more: offset + 2 < words.length } } };
+    return { body: { code: 0, data: { videos, has_more: offset + 2 < words.length } } };
   });
 }
 
 const wordsOf = (list: WordRecordListManager) => list.items.map(wordOf);
+
+async function listOf(...words: string[]): Promise<WordRecordListManager> {
+  serveWords(words);
+  const list = new WordRecordListManager(WordListType.mastered, 12);
+  await list.refresh();
+  return list;
+}
 
 test("two loads at once bring one page, and a reload drops what comes for the former book", async () => {
   serveWords(["a", "b", "c"]);
@@ -57,7 +64,7 @@ test("a list whose words have no cards is asked for four times", async () => {
   let asked = 0;
   phone.respond(listPath, () => {
     asked++;
-    return { body: { msg: "success", data: { videos: [{ content: "{}" }] } } };
+    return { body: { code: 0, data: { videos: [{ content: "{}" }] } } };
   });
   const list = new WordRecordListManager(WordListType.learnt, 12);
   await list.refresh();
@@ -69,10 +76,7 @@ test("a word that is no longer mastered leaves its list once, and joins those to
   const mastered = new WordRecordListManager(WordListType.mastered, 12);
   const toReview = new WordRecordListManager(WordListType.toReview, 12);
   await Promise.all([mastered.refresh(), toReview.refresh()]);
-  const subscription = NotificationCenter.instance.addObserverForName(
-    "revertKnownWord",
-    ({ data }) => toReview.add(data as never),
-  );
+  const subscription = revertedWords.listen((row) => toReview.add(row));
   const [, second] = mastered.items;
   if (!second) throw new Error("The list is empty");
   phone.respond("POST /qz_user/v1/word_choice", { status: 500, body: {} });
@@ -91,6 +95,30 @@ test("a word that is no longer mastered leaves its list once, and joins those to
   serveWords(["a", "b", "b", "c"]);
   await toReview.refresh();
   expect(wordsOf(toReview)).toEqual(["a", "b", "b", "c"]);
+});
+
+test("a word to review that comes while its list is loading is there afterwards, once", async () => {
+  const { items } = await listOf("b");
+  const row = items[0]!;
+  for (const [first, words] of [
+    ["a", ["a", "b"]],
+    ["b", ["b"]],
+  ] as const) {
+    serveWords([first]);
+    const list = new WordRecordListManager(WordListType.toReview, 12);
+    const loading = list.refresh();
+    list.add(row);
+    await loading;
+    expect(wordsOf(list)).toEqual(words);
+  }
+});
+
+test("a notebook is empty only when the service says so", async () => {
+  const data = { words: ["a"], has_more: true };
+  phone.respond("GET /qz_user/v1/wrong_words_list", { body: { code: 0, data } });
+  const list = new MistakesWordListManager(MistakesOrder.recommend, 12);
+  await list.refresh();
+  expect([list.status, list.items.length]).toEqual(["success", 1]);
 });
 
 test("an empty notebook is no error, and is asked for anew", async () => {

@@ -1,6 +1,7 @@
 import { onQZEvent } from "@/common/util/applog";
-import { NotificationCenter } from "@/common/util/notification_center";
+import { watchLearner } from "@/common/util/learner";
 import type { PageStatus } from "@/common/util/page_status";
+import { Stream } from "@/toolkit/stream";
 import type { WordListSource } from "@/word/manager/word_list_manager";
 import { wordTab } from "@/word/manager/word_tab";
 import type { VideoFeed } from "@/word/model/video_feed";
@@ -18,6 +19,9 @@ import {
 const requestInterval = 1000;
 const retryTimes = 3;
 const fewRows = 15;
+
+/** Words that are no longer marked as mastered. */
+export const revertedWords = new Stream<VideoFeed>();
 
 interface ListPage<T> {
   items: readonly T[];
@@ -63,7 +67,7 @@ abstract class PagedWords<T> {
 
   /** Whether somebody who nears the end of the list should get more. */
   needRequestMore(): boolean {
-    const isLate = Date.now() - this.lastRequestTime > requestInterval;
+    const isLate = performance.now() - this.lastRequestTime > requestInterval;
     return !this.isRequesting && isLate && this.hasMore;
   }
 
@@ -78,7 +82,7 @@ abstract class PagedWords<T> {
     this.onChanged();
     let page: ListPage<T> | string = missingCards;
     for (let tries = 0; tries <= retryTimes && page === missingCards; tries++) {
-      this.lastRequestTime = Date.now();
+      this.lastRequestTime = performance.now();
       page = await this.fetchPage();
       if (request !== this.request) return;
     }
@@ -132,7 +136,9 @@ export class WordRecordListManager extends PagedWords<VideoFeed> implements Word
   }
 
   protected override take(page: ListPage<VideoFeed>): void {
+    const early = this.isFirstLoad ? this.items.splice(0) : [];
     super.take({ ...page, items: page.items.filter((item) => !this.wasAdded(item)) });
+    this.items.push(...early);
   }
 
   private wasAdded({ wordItem }: VideoFeed): boolean {
@@ -144,6 +150,8 @@ export class WordRecordListManager extends PagedWords<VideoFeed> implements Word
   }
 
   add(row: VideoFeed): void {
+    // A list that nobody has asked for yet gets it from the service.
+    if (this.isFirstLoad && !this.isRequesting) return;
     this.items.push(row);
     this.added.push(row);
     this.onChanged();
@@ -155,6 +163,7 @@ export class WordRecordListManager extends PagedWords<VideoFeed> implements Word
     if (!card || this.reverting.has(row)) return;
     this.reverting.add(row);
     onQZEvent("revoke", { extMap: { enter_from: "word_list" } });
+    const isHere = watchLearner();
     const { bookId } = this;
     const reply = await postWordAnswer({
       choice: choices.unknown,
@@ -169,16 +178,14 @@ export class WordRecordListManager extends PagedWords<VideoFeed> implements Word
       autoWatchVideo: false,
     });
     this.reverting.delete(row);
-    if (typeof reply === "string") return;
+    if (typeof reply === "string" || !isHere()) return;
     const index = this.items.indexOf(row);
     if (index >= 0) {
       this.items.splice(index, 1);
       this.offset--;
       this.onChanged();
     }
-    if (bookId === this.bookId) {
-      NotificationCenter.instance.postNotificationWithName("revertKnownWord", { data: row });
-    }
+    if (bookId === this.bookId) revertedWords.add(row);
     const tab = wordTab.current;
     tab?.syncIKnowState(card, false);
     const record = tab?.getWordManagerByBook(getTagById(bookId))?.learningRecord;
@@ -206,7 +213,7 @@ export class MistakesWordListManager extends PagedWords<WordItem> {
     const { type, bookId: pkgId, offset, isFirstLoad: firstRequest } = this;
     const page = await getWrongWordsList({ pkgId, type, offset, firstRequest });
     if (typeof page === "string") return page;
-    return { items: page.cards, hasMore: page.hasMore === true, count: page.count ?? 0 };
+    return { ...page, items: page.cards };
   }
 
   protected override take(page: ListPage<WordItem>): void {

@@ -20,10 +20,10 @@ export interface MountedWordTab extends WordTab {
   readonly recentUnfinishedTag: string;
   /** A book with words to review. */
   getRecentToReviewTag(): Promise<string | undefined>;
-  /** Settled once the books have their learning records. */
-  readonly counterLoaded: Promise<void>;
+  /** Answers whether a book's learning record is there, after it has been fetched if need be. */
+  loadRecord(book: string): Promise<boolean>;
   /** Fetches the learning records anew. */
-  updateWordCounter(): Promise<void>;
+  updateWordCounter(): Promise<boolean>;
   jumpToTag(tag: string, options?: Origin): void;
   jumpToRecentWordTag(options?: Origin): void;
   /** Plays `wordTab.pushed`. */

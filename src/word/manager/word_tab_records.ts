@@ -1,12 +1,14 @@
 import { DIDListenerPlugin } from "@/common/plugin/did_listener_plugin";
 import { isNetworkNotAvailable } from "@/common/plugin/reachability_plugin";
 import { onQZEvent } from "@/common/util/applog";
-import { Completer } from "@/toolkit/completer";
-import { Preferences } from "@/toolkit/preferences";
+import { learnerStore, OfLearner } from "@/common/util/learner";
+import { ReplyOrder } from "@/common/util/reply_order";
 import { wait } from "@/toolkit/timer";
+import { sendKeptPlan } from "@/word/manager/kept_plan";
+import { postKeptAnswers } from "@/word/manager/word_answer_service";
 import type { WordListManager } from "@/word/manager/word_list_manager";
 import { WordLearningRecord } from "@/word/model/word_learning_record";
-import { today } from "@/word/util/word_cache";
+import { wordDay } from "@/word/util/word_cache";
 import {
   getLearningRecord,
   LearningRecordType,
@@ -14,12 +16,19 @@ import {
 } from "@/word/util/word_record_http_utils";
 
 const reportKey = "learning_plan_report_date";
+const mostTries = 3;
 const retryPause = 1000;
+
+interface Known {
+  /** What the service has said in this run of the app, by the names of the books. */
+  records?: ReadonlyMap<string, WordLearningRecord>;
+  catchingUp?: Promise<boolean> | undefined;
+}
 
 /** Tells the feeds of the word tab how far the learner has come in their books. */
 export class WordTabRecords {
-  private loaded = new Completer();
-  private latest = 0;
+  private readonly known = new OfLearner<Known>(() => ({}));
+  private readonly order = new ReplyOrder();
   private day = wordDay();
 
   /** `feeds` has them by the names of their books; `whenFilled` settles once the books are known. */
@@ -28,54 +37,68 @@ export class WordTabRecords {
     private readonly whenFilled: Promise<void>,
   ) {}
 
-  /** Settled once the feeds have the records of the learner who is here. */
-  get whenLoaded(): Promise<void> {
-    return this.loaded.promise;
+  /** Sends what waits for the service, and fetches the records unless they are there. */
+  catchUp(): Promise<boolean> {
+    const { value: known } = this.known;
+    known.catchingUp ??= this.sendAndFetch(known).finally(() => (known.catchingUp = undefined));
+    return known.catchingUp;
   }
 
-  get isLoaded(): boolean {
-    return this.loaded.isCompleted;
+  private async sendAndFetch(known: Known): Promise<boolean> {
+    // Else the records would be behind.
+    await sendKeptPlan();
+    await postKeptAnswers();
+    return known.records !== undefined || this.update();
   }
 
-  async update(): Promise<void> {
-    const { loaded } = this;
-    const update = ++this.latest;
+  /** Answers false when the service does not tell the record of a book. */
+  async load(book: string): Promise<boolean> {
+    const { value: known } = this.known;
+    if (known.records?.has(book)) return true;
+    return (await this.catchUp()) && (known.records?.has(book) || this.update());
+  }
+
+  /** Fetches the records anew. Answers whether they have come. */
+  async update(): Promise<boolean> {
+    const { value: known } = this.known;
+    const isLatest = this.order.next();
+    const store = await learnerStore();
     await DIDListenerPlugin.instance.waitingForFetchingDid();
     let reply = await getLearningRecords();
-    while (typeof reply === "string") {
-      // The network's return, or a later update, tries again.
-      if (isNetworkNotAvailable() || update !== this.latest) return;
+    for (let tries = 1; typeof reply === "string" && tries < mostTries; tries++) {
+      // The network's return tries again.
+      if (isNetworkNotAvailable()) return false;
       await wait(retryPause);
       reply = await getLearningRecords();
     }
-    const [preferences] = await Promise.all([Preferences.instance(), this.whenFilled]);
-    // They may be another learner's.
-    if (loaded !== this.loaded) return;
-    const isReported = preferences.getString(reportKey) === today();
-    void preferences.setString(reportKey, today());
-    for (const record of reply.records) {
-      const feed = this.feeds.get(record.pkgTitle ?? "");
-      if (!feed) continue;
-      giveRecord(feed, record);
-      if (!isReported && record.dailyCount > 0) reportPlan(feed);
+    if (typeof reply === "string") return false;
+    await this.whenFilled;
+    if (known !== this.known.value) return false;
+    if (!isLatest()) return true;
+    known.records = new Map(reply.records.map((record) => [record.pkgTitle ?? "", record]));
+    const isReported = store.getString(reportKey) === wordDay();
+    void store.setString(reportKey, wordDay());
+    for (const feed of this.feeds.values()) {
+      this.giveTo(feed);
+      if (!isReported && feed.learningRecord.dailyCount > 0) reportPlan(feed);
     }
-    loaded.complete();
+    return true;
   }
 
-  /** Forgets what is known of the learner who was here. */
-  startOver(): void {
-    const former = this.loaded;
-    this.loaded = new Completer();
-    former.complete(this.loaded.promise);
-    for (const feed of this.feeds.values()) giveRecord(feed, new WordLearningRecord());
+  giveTo(feed: WordListManager): void {
+    const record = this.known.value.records?.get(feed.tag);
+    if (record) giveRecord(feed, record);
   }
 
-  /** The counts begin anew at four in the morning; the phone may have slept then. */
+  /** The counts begin anew with the learner's day; the phone may have slept then. */
   lookAtDay(): void {
     const day = wordDay();
     if (day === this.day) return;
     this.day = day;
-    for (const feed of this.feeds.values()) feed.updateCount({ count1: 0 });
+    for (const feed of this.feeds.values()) {
+      feed.wordCounter.updateCount({ count1: 0 });
+      feed.plan.endDay();
+    }
     void this.update();
   }
 }
@@ -84,7 +107,7 @@ export class WordTabRecords {
 export function giveRecord(feed: WordListManager, record: WordLearningRecord): void {
   const { studyReview, todayLearntCnt, dailyCount, toReviewCnt } = record;
   feed.learningRecord = record;
-  feed.updateCount(
+  feed.wordCounter.updateCount(
     studyReview.inReview
       ? { count1: studyReview.reviewCnt, count2: studyReview.curRoundCnt }
       : { count1: todayLearntCnt, count2: dailyCount || toReviewCnt },
@@ -103,10 +126,4 @@ function reportPlan({ tagEnglish, learningRecord }: WordListManager): void {
     learning_progress: learningRecord.learnProgress,
   };
   onQZEvent("learning_plan", { extMap });
-}
-
-function wordDay(): string {
-  const now = new Date();
-  now.setHours(now.getHours() - 4);
-  return now.toDateString();
 }

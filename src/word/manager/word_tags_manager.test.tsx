@@ -1,16 +1,18 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { applogChannel } from "@/channels/applog";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { learnerStore } from "@/common/util/learner";
 import { Completer } from "@/toolkit/completer";
 import { Preferences } from "@/toolkit/preferences";
-import { keptPlanKey } from "@/word/manager/plan_reminder";
+import { keepPlan } from "@/word/manager/kept_plan";
 import { VideoListManager } from "@/word/manager/video_list_manager";
 import { wordTab } from "@/word/manager/word_tab";
 import { WordTagsManager } from "@/word/manager/word_tags_manager";
+import { PlanFinishData } from "@/word/model/plan_finish_data";
 import { VideoFeed } from "@/word/model/video_feed";
 import { WordItem } from "@/word/model/word_card";
 import { WordLearningRecord } from "@/word/model/word_learning_record";
-import { answerCard, startWords, wordOf } from "@/word/testing_word_feed";
+import { answerCard, openTab, startWords, wordOf } from "@/word/testing_word_feed";
 import { saveLastCard } from "@/word/util/word_cache";
 import { setOrUpdateStudyPlan } from "@/word/util/word_plan_http_utils";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
@@ -25,25 +27,6 @@ beforeEach(async () => {
   // A first start waits for seconds.
   await (await Preferences.instance()).setBool("first_time_install", false);
 });
-
-/** The tab as a start of the app makes it, with a pager that turns at once in each feed. */
-async function openTab(): Promise<WordTagsManager> {
-  const tab = new WordTagsManager();
-  wordTab.current = tab;
-  onTestFinished(() => {
-    tab.doOnListShowEvent(false);
-    wordTab.current = undefined;
-  });
-  tab.start();
-  tab.doOnListShowEvent(true);
-  await expect.poll(() => tab.tags.value).toContain(daily);
-  for (const tag of tab.tags.value) {
-    const feed = tab.getWordManagerByBook(tag);
-    const turn = (index: number) => feed?.doOnListIndexChanged(index);
-    if (feed) feed.pager = { redraw: () => {}, turnTo: turn };
-  }
-  return tab;
-}
 
 const makePlan = (pkgId: number) => setOrUpdateStudyPlan({ pkgId, dailyCount: 10, pushTime: "" });
 
@@ -68,6 +51,7 @@ test("the next start brings the book, the card and the counts back, also without
   tab.turnTo(travel!);
   await expect.poll(() => tab.currentWordManager.currentWord).toBeDefined();
   await answerCard(tab.currentWordManager);
+  await expect.poll(() => tab.currentWordManager.wordCounter.count1).toBe(1);
   tab.currentWordManager.scrollToNext();
   const word = wordOf(tab.currentWordManager.currentItem);
   tab.save();
@@ -99,22 +83,26 @@ test("a changed list of books leaves the learner where she is", async () => {
   await sendBooks(a!);
   await expect.poll(() => tab.selectedTag.value).toBe(daily);
   expect([feed.listShown, tab.currentWordManager.listShown]).toEqual([false, true]);
+  // Also while she looks at the short videos there is a way back to a book.
+  tab.turnTo("推荐");
+  await sendBooks(b!);
+  await expect.poll(() => tab.currentTag).toBe(travel);
+  expect(tab.selectedTag.value).toBe("推荐");
 });
 
 test("who signs in finds her own plan and words, whatever comes late for the one before", async () => {
   const tab = await openPlannedTab();
   const feed = tab.currentWordManager;
-  await tab.counterLoaded;
+  const asked = new Completer();
   const held = new Completer();
   const answerAll = phone.respond(recordPath, async (_, real) => {
     const reply = await real();
+    asked.complete();
     await held.promise;
     return reply;
   });
   const late = tab.updateWordCounter();
-  await expect
-    .poll(() => phone.requests.filter(({ path }) => path.endsWith("record")))
-    .toHaveLength(2);
+  await asked.promise;
   answerAll();
   await UserAccountManager.instance.oneKeyLogin();
   const changed = tab.changeLearner();
@@ -125,37 +113,51 @@ test("who signs in finds her own plan and words, whatever comes late for the one
   expect(feed.learningRecord).toMatchObject({ pkgTitle: daily, dailyCount: 0 });
 });
 
-test("a plan kept over the phone's settings is sent until the service has taken it", async () => {
-  const preferences = await Preferences.instance();
-  const plan = JSON.stringify({ pkgId: 12, dailyCount: 20, pushTime: "19:00" });
-  await preferences.setString(keptPlanKey, plan);
-  const tab = await openTab();
+test("what one learner has answered comes to the next one as well", async () => {
+  const tab = await openPlannedTab();
+  const feed = tab.currentWordManager;
+  const word = wordOf(feed.currentItem);
+  await answerCard(feed);
+  await UserAccountManager.instance.oneKeyLogin();
+  await makePlan(12);
+  await tab.changeLearner();
+  await expect.poll(() => feed.data.map(wordOf)).toContain(word);
+});
+
+test("a plan kept over the phone's settings is sent at each start, until the service has taken it", async () => {
+  keepPlan(await learnerStore(), { pkgId: 12, dailyCount: 20, pushTime: "19:00" });
+  const sent = () => phone.requests.filter(({ path }) => path.endsWith("/update_plan")).length;
   const recover = phone.respond("POST /qz_user/v1/update_plan", { status: 500 });
-  await tab.changeLearner();
-  expect(preferences.getString(keptPlanKey)).toBe(plan);
+  await (await openTab()).loadRecord(daily!);
   recover();
-  await tab.changeLearner();
-  expect(preferences.getString(keptPlanKey)).toBe("");
+  const tab = await openTab();
+  await tab.loadRecord(daily!);
+  const asked = sent();
+  await (await openTab()).loadRecord(daily!);
+  expect(sent()).toBe(asked);
   expect(tab.currentWordManager.learningRecord).toMatchObject({
     dailyCount: 20,
     pushTime: "19:00",
   });
 });
 
-test("the counts begin anew at four in the morning", async () => {
+test("counts and celebrations end at four in the morning", async () => {
   vi.useFakeTimers({ toFake: ["Date"], now: new Date(2030, 5, 1, 23) });
   onTestFinished(() => void vi.useRealTimers());
   const tab = await openPlannedTab();
   const { wordCounter } = tab.currentWordManager;
-  await tab.counterLoaded;
+  await tab.loadRecord(daily!);
+  const { data, plan } = tab.currentWordManager;
   await answerCard(tab.currentWordManager);
+  const page = new PlanFinishData({ times: 1 });
+  plan.showFinishPage(page);
   for (const [hour, count] of [
     [27, 1],
     [28, 0],
   ] as const) {
     vi.setSystemTime(new Date(2030, 5, 1, hour, 1));
     tab.lookAtDay();
-    expect(wordCounter.count1).toBe(count);
+    expect([wordCounter.count1, data.includes(page)]).toEqual([count, count === 1]);
   }
 });
 

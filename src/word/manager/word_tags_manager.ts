@@ -13,17 +13,15 @@ import { ViewKey } from "@/toolkit/state";
 import type { GreatCounterWidget } from "@/word/component/great_counter_widget";
 import type { MistakesNotebookButton } from "@/word/component/mistakes_notebook_button";
 import { FeedPlayers } from "@/word/manager/feed_players";
-import { sendKeptPlan } from "@/word/manager/kept_plan";
 import { VideoListManager } from "@/word/manager/video_list_manager";
 import type { VideoStatusManager } from "@/word/manager/video_status_manager";
-import { postKeptAnswers } from "@/word/manager/word_answer_service";
 import { WordCounter } from "@/word/manager/word_counter";
 import { WordListManager } from "@/word/manager/word_list_manager";
 import { type MountedWordTab, wordTab } from "@/word/manager/word_tab";
 import { getLearningRecords, giveRecord, WordTabRecords } from "@/word/manager/word_tab_records";
 import type { VideoFeed } from "@/word/model/video_feed";
 import type { WordItem } from "@/word/model/word_card";
-import type { WordLearningRecord } from "@/word/model/word_learning_record";
+import { WordLearningRecord } from "@/word/model/word_learning_record";
 import { getTagId, videoTag } from "@/word/util/word_books";
 import { loadLastCard, resortTags, saveLastCard, saveLastTag } from "@/word/util/word_cache";
 import { getWordTags } from "@/word/util/word_http_utils";
@@ -61,19 +59,13 @@ export class WordTagsManager implements MountedWordTab {
 
   start(): void {
     void this.loadTags();
-    void this.catchUp();
-  }
-
-  /** The service first hears of what was answered without it, or its counts would be behind. */
-  private async catchUp(): Promise<void> {
-    await postKeptAnswers();
-    if (!this.records.isLoaded) await this.records.update();
+    void this.records.catchUp();
   }
 
   /** The phone has got a connection. */
   resumeLoading(): void {
     if (this.tags.value.length <= 2) void this.loadTags();
-    void this.catchUp();
+    void this.records.catchUp();
     for (const feed of [VideoListManager.instance, ...this.feeds.values()]) {
       if (feed.pageStatus === "error") feed.reload();
     }
@@ -81,11 +73,18 @@ export class WordTagsManager implements MountedWordTab {
 
   /** Somebody has signed in or out: nothing that is here is hers. */
   async changeLearner(): Promise<void> {
-    this.records.startOver();
-    VideoListManager.instance.reload();
-    for (const feed of this.feeds.values()) feed.resetUI();
-    await sendKeptPlan();
-    await this.catchUp();
+    this.showFeed(false);
+    this.mistakesButton?.startOver();
+    VideoListManager.instance.startOver();
+    for (const feed of this.feeds.values()) {
+      giveRecord(feed, new WordLearningRecord());
+      feed.loader.forgetAnswers();
+      feed.resetUI();
+    }
+    this.showFeed(this.isInFront);
+    // She has an order of her own.
+    void this.loadTags();
+    await this.records.catchUp();
   }
 
   lookAtDay(): void {
@@ -108,14 +107,17 @@ export class WordTagsManager implements MountedWordTab {
     if (String(tags) === String(this.tags.value)) return;
     const isStart = this.tags.value.length === 0;
     for (const tag of tags) {
-      if (tag !== videoTag && !this.feeds.has(tag)) this.feeds.set(tag, this.makeFeed(tag));
+      if (tag === videoTag || this.feeds.has(tag)) continue;
+      const feed = this.makeFeed(tag);
+      this.feeds.set(tag, feed);
+      this.records.giveTo(feed);
     }
-    const isGone = !tags.includes(this.page);
-    if (isGone) {
+    if (!tags.includes(this.page)) {
       this.showFeed(false);
       this.setPage(first);
       NotificationCenter.instance.postNotificationWithName("updateLearningRecord");
     }
+    if (!tags.includes(this.book)) this.book = first;
     if (isStart) await this.restoreCard();
     this.tags.value = tags;
     this.tagsLoaded.complete();
@@ -286,11 +288,11 @@ export class WordTagsManager implements MountedWordTab {
 
   // Plans and reviews
 
-  get counterLoaded(): Promise<void> {
-    return this.records.whenLoaded;
+  loadRecord(book: string): Promise<boolean> {
+    return this.records.load(book);
   }
 
-  updateWordCounter(): Promise<void> {
+  updateWordCounter(): Promise<boolean> {
     return this.records.update();
   }
 

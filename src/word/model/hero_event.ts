@@ -1,12 +1,12 @@
 import { asInt, asList, asNumber, asText, isMap, type JsonMap } from "@/toolkit/json";
-import { HistoryWrongQuestions } from "@/word/model/hero_question";
+import { HistoryWrongQuestions, required } from "@/word/model/hero_question";
 
 // Times are in milliseconds.
 
 /** A live quiz that all players take at the same time. */
 export class HeroEvent {
   numQuestion: number | undefined;
-  /** The prize pool, in fen. */
+  /** The prize pool. */
   reward = 0;
   duration = 0;
 
@@ -42,7 +42,8 @@ export class HeroEvents {
     const schedule = new HeroEvents();
     const seconds = asInt(json.timestamp);
     schedule.timestamp = seconds === undefined ? undefined : seconds * 1000;
-    schedule.events = asList(json.events, HeroEvent.fromJson) ?? [];
+    const { events } = json;
+    schedule.events = events === null ? [] : required(asList(events, HeroEvent.fromJson));
     return schedule;
   }
 }
@@ -53,7 +54,6 @@ export class HistoryEvent extends HistoryWrongQuestions {
   readonly eventName: string;
   /** From the end of a question to the next one's start. */
   readonly extraTime: number;
-  /** In fen. */
   readonly reward: number;
   /** The players who passed. */
   readonly passedCnt: number;

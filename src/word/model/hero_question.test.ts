@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
 import type { JsonMap } from "@/toolkit/json";
+import { heroClock } from "@/word/manager/hero_clock";
 import { EventWarmUp, HeroEvents } from "@/word/model/hero_event";
 import { HeroQuestion, HeroQuestions } from "@/word/model/hero_question";
 import { HeroRedPacket } from "@/word/model/hero_red_packet";
@@ -64,12 +65,14 @@ test("a damaged event is left out of the schedule, and its length may be unknown
 });
 
 test.each([
-  [undefined, "明晚21:00"],
-  [new Date(2020, 2, 30, 9, 5), "今天09:05"],
-  [new Date(2020, 2, 31, 21), "明天21:00"],
-  [new Date(2020, 3, 1, 7, 30), "04.01 07:30"],
-])("a red packet invites to the next event: %s", (start, title) => {
-  vi.useFakeTimers({ now: new Date(2020, 2, 30, 8) });
+  [30, undefined, "明晚21:00"],
+  [30, new Date(2020, 2, 30, 9, 5), "今天09:05"],
+  [31, new Date(2020, 3, 1, 21), "明天21:00"],
+  [30, new Date(2020, 3, 1, 7, 30), "04.01 07:30"],
+])("on the %ith a red packet invites to the next event: %s", (day, start, title) => {
+  const now = new Date(2020, 2, day, 8);
+  vi.useFakeTimers({ now });
+  heroClock.learn(now.getTime(), { sentAt: performance.now(), precision: 1 });
   const event = { questionsLeft: 3, nextEventStartTime: start?.getTime() };
   const { closedLines, openedLines } = new HeroRedPacket({}, event);
   expect(closedLines.title).toBe("还差3题就通关了");

@@ -8,10 +8,10 @@ export const noChoice = 100;
 
 const mapOf = (json: unknown): JsonMap => (isMap(json) ? json : {});
 
-/** A question without its options must not be played, so that nobody loses by it. */
-function readList<T>(json: unknown, read: (item: unknown) => T): T[] {
-  if (!Array.isArray(json)) throw new TypeError("A list is missing");
-  return json.map((item) => read(item));
+/** Nobody may lose by a reply that lacks something: it counts as none. */
+export function required<T>(value: T | undefined): T {
+  if (value === undefined) throw new TypeError("Something is missing");
+  return value;
 }
 
 /** How the players answered a question. */
@@ -29,7 +29,7 @@ export class HeroAnswerStatistics {
   static fromJson(this: void, json: JsonMap): HeroAnswerStatistics {
     const statistics = new HeroAnswerStatistics();
     const counts = mapOf(json.user_count);
-    statistics.options = readList(json.options, (count) => asInt(count) ?? 0);
+    statistics.options = required(asList(json.options, (count) => asInt(count) ?? 0));
     statistics.revivalCnt = asInt(json.revival_cnt);
     statistics.heroCnt = asInt(counts.hero_cnt);
     statistics.failCnt = asInt(counts.fail_cnt);
@@ -62,7 +62,7 @@ export class HeroQuestion {
     const question = new HeroQuestion();
     question.id = asInt(fields.id);
     question.text = asText(fields.text) ?? "";
-    question.options = readList(fields.options, (option) => asText(option) ?? "");
+    question.options = required(asList(fields.options, (option) => asText(option) ?? ""));
     question.answer = asInt(fields.answer);
     question.eventId = asInt(fields.event_id);
     question.duration = asInt(fields.duration) ?? question.duration;
@@ -89,7 +89,7 @@ export class HeroQuestion {
 }
 
 /** How the player stood when the questions were asked for. */
-export class AnswerInfo {
+class AnswerInfo {
   /** An earlier question was answered. */
   isPreAnswered = false;
   /** All earlier questions were passed. */
@@ -136,7 +136,7 @@ export class HistoryWrongQuestions {
 }
 
 /** What the player is to an event, as reports name it. */
-export type HeroRole = "answer_question" | "only_watch" | "come_late";
+type HeroRole = "answer_question" | "only_watch" | "come_late";
 
 /** An event's questions and the player's standing at the moment of the reply. */
 export class HeroQuestions {
@@ -166,7 +166,7 @@ export class HeroQuestions {
     reply.extraTime = asInt(json.extra_time) ?? 3000;
     reply.curSequence = asInt(json.cur_sequence) ?? 0;
     reply.remainTime = asInt(json.remain_time);
-    reply.questions = readList(json.questions ?? [], HeroQuestion.fromJson);
+    reply.questions = required(asList(json.questions ?? [], HeroQuestion.fromJson));
     if (isMap(answerInfo)) reply.takeAnswer(AnswerInfo.fromJson(answerInfo));
     if (isMap(history)) reply.historyWrongQuestions = new HistoryWrongQuestions(history);
     reply.fitDuration();
@@ -226,7 +226,7 @@ export class HeroQuestions {
 export class HeroAnswerResponse {
   answer: number | undefined;
   /** Also with a revival card. */
-  isPass: boolean | undefined;
+  isPass = false;
   isRevival = false;
   redPackets: HeroRedPacket[] = [];
 
@@ -235,14 +235,13 @@ export class HeroAnswerResponse {
     json: JsonMap,
     event: { questionsLeft: number; nextEventStartTime: number | undefined },
   ): HeroAnswerResponse {
-    const { red_packets: packets } = json;
     const response = new HeroAnswerResponse();
     response.answer = asInt(json.answer);
-    response.isPass = asBool(json.is_pass);
+    response.isPass = required(asBool(json.is_pass));
     response.isRevival = asBool(json.is_revival) ?? false;
-    if (Array.isArray(packets)) {
-      response.redPackets = packets.map((packet) => new HeroRedPacket(mapOf(packet), event));
-    }
+    const readPacket = (packet: unknown) =>
+      isMap(packet) ? new HeroRedPacket(packet, event) : undefined;
+    response.redPackets = asList(json.red_packets, readPacket) ?? [];
     return response;
   }
 }
@@ -255,13 +254,12 @@ export class ResurrectionCardInfo {
   incrementCount: number | undefined;
   createTime: number | undefined;
 
-  static fromJson(this: void, json: unknown): ResurrectionCardInfo {
-    const fields = mapOf(json);
+  static fromJson(this: void, json: JsonMap): ResurrectionCardInfo {
     const info = new ResurrectionCardInfo();
-    info.invitationCode = asText(fields.invitation_code);
-    info.cardCount = asInt(fields.card_count);
-    info.incrementCount = asInt(fields.increment_count);
-    info.createTime = asInt(fields.create_time);
+    info.invitationCode = asText(json.invitation_code);
+    info.cardCount = asInt(json.card_count);
+    info.incrementCount = asInt(json.increment_count);
+    info.createTime = asInt(json.create_time);
     return info;
   }
 }

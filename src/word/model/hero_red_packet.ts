@@ -1,11 +1,11 @@
 import { RedPacket, type RedPacketLines } from "@/common/model/red_packet";
 import { twoDigits } from "@/common/util/number_text";
 import type { JsonMap } from "@/toolkit/json";
+import { daysUntil } from "@/word/util/hero_day_text";
 
 interface EventFacts {
   /** Which the player would still have had to answer. */
   questionsLeft: number;
-  /** In milliseconds since the epoch; undefined when none is known. */
   nextEventStartTime: number | undefined;
 }
 
@@ -35,12 +35,7 @@ export class HeroRedPacket extends RedPacket {
 function startText(time: number | undefined): string {
   if (time === undefined) return "明晚21:00";
   const start = new Date(time);
-  const now = new Date();
   const clock = [start.getHours(), start.getMinutes()].map(twoDigits).join(":");
-  const isThisMonth =
-    start.getFullYear() === now.getFullYear() && start.getMonth() === now.getMonth();
-  const days = start.getDate() - now.getDate();
-  if (isThisMonth && days === 0) return `今天${clock}`;
-  if (isThisMonth && days === 1) return `明天${clock}`;
-  return `${[start.getMonth() + 1, start.getDate()].map(twoDigits).join(".")} ${clock}`;
+  const day = [start.getMonth() + 1, start.getDate()].map(twoDigits).join(".");
+  return `${["今天", "明天"][daysUntil(time)] ?? `${day} `}${clock}`;
 }

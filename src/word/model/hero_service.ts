@@ -13,21 +13,24 @@ export interface HeroAnswer {
   questionsLeft: number;
 }
 
-/** What a game asks. A failure is an `Error` whose message is the text to show. */
-export interface HeroService {
-  questions(eventId: number): Promise<HeroQuestions>;
-  answer(answer: HeroAnswer): Promise<HeroAnswerResponse>;
-  statistics(question: { eventId: number; sequence: number }): Promise<HeroAnswerStatistics>;
-  /** The players online. */
-  online(eventId: number): Promise<number>;
-  /** What each hero gets, in fen. */
-  reward(eventId: number): Promise<number>;
-  cardInfo(): Promise<ResurrectionCardInfo>;
+export interface HeroAnswerReply {
+  /** A text says why there is none. */
+  verdict: HeroAnswerResponse | string;
+  /** The service would say the same again. */
+  isFinal: boolean;
 }
 
-/** The service has said no. After any other failure it may know nothing of the request. */
-export class HeroRefusal extends Error {}
-
-/** The text to show for a failure. */
-export const textOfFailure = (error: unknown) =>
-  error instanceof Error ? error.message : String(error);
+/** What a game asks. It gets a text to show for what cannot be had. */
+export interface HeroService {
+  questions(eventId: number): Promise<HeroQuestions | string>;
+  answer(answer: HeroAnswer): Promise<HeroAnswerReply>;
+  statistics(question: {
+    eventId: number;
+    sequence: number;
+  }): Promise<HeroAnswerStatistics | string>;
+  /** The players online. */
+  online(eventId: number): Promise<number | string>;
+  /** What each hero gets. */
+  reward(eventId: number): Promise<number | string>;
+  cardInfo(): Promise<ResurrectionCardInfo | string>;
+}

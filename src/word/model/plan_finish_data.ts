@@ -38,7 +38,6 @@ export class PlanFinishData extends VideoFeed {
   hasFinishAll: boolean | undefined;
   dailyCount: number | undefined;
   pushTime: string | undefined;
-  /** In fen. */
   totalScholarship: number | undefined;
   learnType: number | undefined;
   /** The words of a review round. */

@@ -39,7 +39,6 @@ export class VideoFeed implements VideoStatusListener {
   height: number | undefined;
   /** Height by width. */
   ratio = 16 / 9;
-  /** In milliseconds. */
   duration = 0;
   diggCount: number | undefined;
   liked = false;

@@ -9,7 +9,7 @@ const questionTypes = ["word", "word", "translate", "listening", "sentence"];
 const dailyWordPush = "daily_word_push";
 
 /** What a card takes from the daily word that it shows. */
-export interface DailyWordSource {
+interface DailyWordSource {
   id?: string | undefined;
   options: WordOption[];
   answer?: WordOption | undefined;

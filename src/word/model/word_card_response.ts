@@ -3,7 +3,7 @@ import type { VideoFeed } from "@/word/model/video_feed";
 import type { StudyReview, WrongWordsReview } from "@/word/model/word_review";
 
 /** The counters of a book's review. */
-export interface ReviewCounters {
+interface ReviewCounters {
   hasReviewCnt?: number | undefined;
   perRoundCnt?: number | undefined;
   hasFinishRound?: boolean | undefined;

@@ -24,5 +24,5 @@ test("an answer changes only what its reply tells", () => {
 
 test("without review counters the first round is under way", () => {
   expect(NewReview.fromJson(undefined)).toMatchObject({ roundsCnt: 1, perRoundCnt: 10 });
-  expect(NewReview.fromJson({})).toMatchObject({ roundsCnt: 0, perRoundCnt: 10 });
+  expect(NewReview.fromJson({ rounds_cnt: 0 })).toMatchObject({ roundsCnt: 1, perRoundCnt: 10 });
 });

@@ -1,3 +1,4 @@
+import { timeOfDay } from "@/common/util/date_text";
 import { asBool, asInt, asText, isMap, type JsonMap } from "@/toolkit/json";
 import type { WordChoiceResponse } from "@/word/model/word_card_response";
 import { StudyReview } from "@/word/model/word_review";
@@ -18,6 +19,8 @@ export class WordLearningRecord {
   category: string | undefined = "";
   /** New words a day; 0 without a plan. */
   dailyCount = 0;
+  /** The service has said so. What it leaves out, and what was stored, says nothing. */
+  lacksPlan = false;
   totalDays = 0;
   /** "19:00" */
   pushTime: string | undefined = "";
@@ -42,8 +45,9 @@ export class WordLearningRecord {
     record.coverImage = asText(json.cover_image);
     record.category = asText(json.category);
     record.dailyCount = asInt(json.daily_count) ?? 0;
+    record.lacksPlan = asInt(json.daily_count) === 0;
     record.totalDays = asInt(json.total_days) ?? 0;
-    record.pushTime = asText(json.push_time);
+    record.pushTime = timeOfDay(asText(json.push_time));
     record.hasFinishPlan = asBool(json.has_finish_plan) ?? false;
     record.hasFinishAll = asBool(json.has_finish_all) ?? false;
     record.finishRounds = asInt(json.finish_rounds) ?? 0;
@@ -64,7 +68,7 @@ export class WordLearningRecord {
       has_known_cnt: this.hasKnownCnt,
       cover_image: this.coverImage ?? null,
       category: this.category ?? null,
-      daily_count: this.dailyCount,
+      daily_count: this.dailyCount || null,
       total_days: this.totalDays,
       push_time: this.pushTime ?? null,
       has_finish_plan: this.hasFinishPlan,
@@ -109,7 +113,7 @@ export class NewReview {
     review.hasReviewCnt = asInt(json.has_review_cnt) ?? 0;
     review.perRoundCnt = asInt(json.per_round_cnt) ?? 10;
     review.hasFinishRound = asBool(json.has_finish_round) ?? false;
-    review.roundsCnt = asInt(json.rounds_cnt) ?? 0;
+    review.roundsCnt = asInt(json.rounds_cnt) || 1;
     review.hasLearntCnt = asInt(json.has_learnt_cnt) ?? 0;
     review.totalReviewDays = asInt(json.total_review_days) ?? 0;
     review.todayReviewCnt = asInt(json.today_review_cnt) ?? 0;

@@ -25,7 +25,7 @@ export class StudyReview {
 }
 
 /** How often the learner went wrong on a word. */
-export class WordHistory {
+class WordHistory {
   totalWrongTimes: number | undefined;
   incorrectTimes: number | undefined;
   unknownTimes: number | undefined;
@@ -40,7 +40,7 @@ export class WordHistory {
   }
 }
 
-export class WordBasicInfo {
+class WordBasicInfo {
   vocabulary: string | undefined;
   basicExplains: string[] = [];
 

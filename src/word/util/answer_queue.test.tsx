@@ -1,8 +1,11 @@
 import { beforeEach, expect, test } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { Completer } from "@/toolkit/completer";
 import { postKeptAnswers } from "@/word/manager/word_answer_service";
 import { PlanFinishData } from "@/word/model/plan_finish_data";
 import { answerCard, makeFeed, startWords, updateRecord } from "@/word/testing_word_feed";
+import { queueAnswer } from "@/word/util/answer_queue";
+import type { PostedAnswer } from "@/word/util/word_answer_services";
 import { setOrUpdateStudyPlan } from "@/word/util/word_plan_http_utils";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
@@ -22,6 +25,19 @@ async function openBook({ dailyCount }: { dailyCount: number }) {
   await expect.poll(() => feed.pageStatus).toBe("success");
   return feed;
 }
+
+const wordOnly: PostedAnswer = {
+  choice: 0,
+  pkgId: 12,
+  word: undefined,
+  gid: undefined,
+  learnType: 0,
+  exerciseType: 1,
+  scene: 1,
+  manualExercise: 0,
+  watchedVideo: false,
+  autoWatchVideo: false,
+};
 
 const posted = () =>
   phone.requests
@@ -48,7 +64,7 @@ test("answers without a network count at once, and reach the service in their or
   expect(next).toMatchObject({ times: 1, todayCount: 3 });
 });
 
-test("what the service refuses is not sent again, and what it never answers holds up nobody", async () => {
+test("what the service refuses is not sent again, what it never answers waits behind the others", async () => {
   const feed = await openBook({ dailyCount: 30 });
   phone.network("none");
   for (let count = 0; count < 3; count++) {
@@ -63,8 +79,18 @@ test("what the service refuses is not sent again, and what it never answers hold
   });
   const times = (word: string) => posted().filter((each) => each === word).length;
   phone.network("wifi");
-  for (let tries = 0; tries < 30; tries++) await postKeptAnswers();
-  expect(["breakfast", "rain", "neighbor"].map(times)).toEqual([1, 20, 1]);
+  while (times("neighbor") === 0) await postKeptAnswers();
+  expect(["breakfast", "rain"].map(times)).toEqual([1, 20]);
+});
+
+test("answers outlive a service that stumbles, and are sent again without a word", async () => {
+  const feed = await openBook({ dailyCount: 30 });
+  const recover = phone.respond(answerPath, { body: { code: 5001, msg: "busy", data: null } });
+  await answerCard(feed);
+  await postKeptAnswers();
+  recover();
+  phone.requests.length = 0;
+  await expect.poll(posted).toEqual(["breakfast"]);
 });
 
 test("the answers of a learner wait until she is back", async () => {
@@ -82,4 +108,26 @@ test("the answers of a learner wait until she is back", async () => {
   expect(posted()).toEqual(["breakfast"]);
   await updateRecord(feed);
   expect(feed.learningRecord.hasLearntCnt).toBe(1);
+});
+
+test("one learner's answers do not wait for those of another", async () => {
+  const feed = await openBook({ dailyCount: 30 });
+  phone.network("none");
+  await answerCard(feed);
+  phone.network("wifi");
+  phone.requests.length = 0;
+  const held = new Completer();
+  const answerAll = phone.respond(answerPath, async (_, real) => {
+    await held.promise;
+    return real();
+  });
+  const former = postKeptAnswers();
+  await expect.poll(posted).toEqual(["breakfast"]);
+  answerAll();
+  await UserAccountManager.instance.logout();
+  await queueAnswer({ ...wordOnly, word: "rain" });
+  await postKeptAnswers();
+  expect(posted()).toEqual(["breakfast", "rain"]);
+  held.complete();
+  await former;
 });

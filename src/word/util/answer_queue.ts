@@ -1,62 +1,62 @@
-import { Preferences } from "@/toolkit/preferences";
+import { learnerId, learnerStore } from "@/common/util/learner";
 import type { WordChoiceResponse } from "@/word/model/word_card_response";
 import type { PostedAnswer } from "@/word/util/word_answer_services";
-import { learnerId } from "@/word/util/word_cache";
 import { postWordAnswer } from "@/word/util/word_http_utils";
 
-// Answers that have not reached the service. Each learner has her own.
+// Answers that have not reached the service, in their order.
 
 interface QueuedAnswer {
   answer: PostedAnswer;
   tries: number;
 }
 
-/** An answer on which the service always fails must not hold up the others for ever. */
+const key = "key_word_answers";
+/** An answer on which the service always fails no longer holds up the others by then. */
 const mostTries = 20;
 
-let isPosting = false;
+const textOf = (queued: QueuedAnswer) => JSON.stringify(queued);
 
-/** `learner` is who gave the answer. */
-export function queueAnswer(answer: PostedAnswer, learner: string): Promise<void> {
-  return changeQueue(learner, (queue) => [...queue, textOf({ answer, tries: 0 })]);
+/** Those whose answers are being posted. */
+const posting = new Set<string>();
+
+/** `owner`: the store of who gave the answer. */
+export async function queueAnswer(answer: PostedAnswer, owner = learnerStore()): Promise<void> {
+  const store = await owner;
+  const queue = store.getStringList(key) ?? [];
+  void store.setStringList(key, [...queue, textOf({ answer, tries: 0 })]);
 }
 
 /**
- * Posts the answers of the learner who is here, in their order, until one does not get through.
- * Tells whether any did.
+ * Posts the answers of the learner who is here, until one does not get through. Tells whether any
+ * did, and whether some are left.
  */
 export async function postQueuedAnswers(
   onReply: (answer: PostedAnswer, reply: WordChoiceResponse) => void,
-): Promise<boolean> {
-  if (isPosting) return false;
-  isPosting = true;
+): Promise<{ hasPosted: boolean; isLeft: boolean }> {
+  const [learner, store] = await Promise.all([learnerId(), learnerStore()]);
+  const isHere = async () => learner === (await learnerId());
+  let [hasPosted, index] = [false, 0];
+  if (posting.has(learner)) return { hasPosted, isLeft: false };
+  posting.add(learner);
   try {
-    const learner = await learnerId();
-    const isHere = async () => learner === (await learnerId());
-    for (let hasPosted = false; ; hasPosted = true) {
-      const [first] = (await Preferences.instance()).getStringList(keyOf(learner)) ?? [];
-      if (!first || !(await isHere())) return hasPosted;
-      const { answer, tries } = JSON.parse(first) as QueuedAnswer;
+    while (await isHere()) {
+      const text = store.getStringList(key)?.[index];
+      if (text === undefined) break;
+      const { answer, tries } = JSON.parse(text) as QueuedAnswer;
       const reply = await postWordAnswer(answer);
-      if (reply === "lost" && tries + 1 < mostTries) {
-        const again = textOf({ answer, tries: tries + 1 });
-        await changeQueue(learner, ([, ...others]) => [again, ...others]);
-        return hasPosted;
-      }
-      await changeQueue(learner, ([, ...others]) => others);
-      if (typeof reply !== "string" && (await isHere())) onReply(answer, reply);
+      const isLost = reply === "lost";
+      // Others may have joined meanwhile.
+      const queue = store.getStringList(key) ?? [];
+      queue.splice(index, 1, ...(isLost ? [textOf({ answer, tries: tries + 1 })] : []));
+      void store.setStringList(key, queue);
+      if (!isLost) {
+        hasPosted = true;
+        if (typeof reply !== "string" && (await isHere())) onReply(answer, reply);
+      } else if (tries + 1 < mostTries) break;
+      else index++;
     }
+    return { hasPosted, isLeft: (store.getStringList(key) ?? []).length > 0 };
   } finally {
-    isPosting = false;
+    posting.delete(learner);
   }
-}
-
-const keyOf = (learner: string) => `key_word_answers_${learner}`;
-const textOf = (queued: QueuedAnswer) => JSON.stringify(queued);
-
-async function changeQueue(learner: string, change: (queue: string[]) => string[]): Promise<void> {
-  const preferences = await Preferences.instance();
-  const queue = change(preferences.getStringList(keyOf(learner)) ?? []);
-  if (queue.length > 0) void preferences.setStringList(keyOf(learner), queue);
-  else preferences.remove(keyOf(learner));
 }

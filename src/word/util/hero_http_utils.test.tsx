@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from "vitest";
 import { heroClock } from "@/word/manager/hero_clock";
-import { HeroRefusal } from "@/word/model/hero_service";
+import type { EventWarmUp, HeroEvents } from "@/word/model/hero_event";
+import type { HeroQuestions } from "@/word/model/hero_question";
 import {
   convertRewardToString,
   getEventWarmUp,
@@ -22,41 +23,45 @@ beforeEach(async () => {
 
 test("an event of the schedule can be played as soon as it starts, by its own clock", async () => {
   phone.startQuizIn(-21_000);
-  const [event] = (await getHeroEvents()).events;
-  const { id: eventId } = event!;
-  const { questions, curSequence } = await heroService.questions(eventId);
+  const { events } = (await getHeroEvents()) as HeroEvents;
+  const { id: eventId } = events[0]!;
+  const { questions, curSequence } = (await heroService.questions(eventId)) as HeroQuestions;
   expect(curSequence).toBe(1);
   expect(Math.abs(heroClock.now() - Date.now() - phone.serviceAhead)).toBeLessThan(1000);
   const question = { eventId, sequence: 1 };
-  const verdict = await heroService.answer({ ...question, choice: 100, questionsLeft: 8 });
+  const { verdict } = await heroService.answer({ ...question, choice: 100, questionsLeft: 8 });
   expect(verdict).toMatchObject({ isPass: true, isRevival: true, redPackets: [] });
   expect(await heroService.cardInfo()).toMatchObject({ cardCount: 1 });
   expect(await heroService.online(eventId)).toBeGreaterThan(200);
-  await expect(heroService.statistics(question)).rejects.toThrow(HeroRefusal);
+  expect(await heroService.statistics(question)).toBe("答案还没有揭晓");
   phone.serviceAhead += 10_000;
-  const { options } = await heroService.statistics(question);
-  expect(options).toHaveLength(questions[0]!.options.length);
+  const statistics = await heroService.statistics(question);
+  expect(statistics).toMatchObject({
+    options: questions[0]!.options.map(() => expect.any(Number)),
+  });
 });
 
 test("the lobby always finds something to play: a film and an event by turns", async () => {
-  const warmUps = [await getEventWarmUp(), await getEventWarmUp()];
+  const warmUps = [await getEventWarmUp(), await getEventWarmUp()] as EventWarmUp[];
   expect(warmUps.map(({ canReplayVideo }) => canReplayVideo).sort()).toEqual([false, true]);
   const past = warmUps.find(({ canReplayEvent }) => canReplayEvent)?.historyEvent;
   expect(past?.questions).toHaveLength(8);
   expect(past?.questions[7]?.getPersonNum(past.questions[7].answer!)).toMatch(/^\d{2,3}$/);
-  expect(await getHeroPushText()).toEqual([expect.any(String), expect.any(String)]);
+  expect(await getHeroPushText()).toEqual({
+    title: expect.any(String),
+    content: expect.any(String),
+  });
 });
 
-test("a refusal can be told from a request that got lost", async () => {
+test.each([
+  ["a refusal", { code: 1010, msg: "已经结束" }, true, "已经结束"],
+  ["a busy service", { code: 5000, msg: "x" }, false, "网络异常，请重试"],
+  ["a verdict that says nothing", { code: 0, data: { answer: 1 } }, false, "返回数据异常"],
+])("after %s an answer is sent again or not", async (_, body, isFinal, verdict) => {
   const answer = { eventId: 42, sequence: 3, choice: 1, questionsLeft: 2 };
-  const route = `POST ${path}/question/3/answer`;
-  phone.respond(route, { body: { code: 1010, msg: "已经结束", data: null } });
-  await expect(heroService.answer(answer)).rejects.toThrow(new HeroRefusal("已经结束"));
+  phone.respond(`POST ${path}/question/3/answer`, { body });
+  expect(await heroService.answer(answer)).toEqual({ verdict, isFinal });
   expect(phone.requests.at(-1)?.body).toMatchObject({ choice: "1" });
-  phone.network("none");
-  const lost = await heroService.answer(answer).catch((error: unknown) => error);
-  expect(lost).toEqual(new Error("网络请求错误"));
-  expect(lost).not.toBeInstanceOf(HeroRefusal);
 });
 
 test("the prize is asked for until it is known, three times at most", async () => {
@@ -67,13 +72,13 @@ test("the prize is asked for until it is known, three times at most", async () =
   );
   expect(await heroService.reward(42)).toBe(3000);
   count = -10;
-  await expect(heroService.reward(42)).rejects.toThrow("网络异常，请重试");
+  expect(await heroService.reward(42)).toBe("网络异常，请重试");
   expect(count).toBe(-7);
 });
 
 test("nothing is asked of the service while there is a mock", async () => {
   heroMock.service = new MockHeroEvent();
-  expect((await heroService.questions(1)).questions).toHaveLength(12);
+  expect(await heroService.questions(1)).toHaveProperty("questions.length", 12);
   heroMock.service = undefined;
   expect(phone.requests).toEqual([]);
 });

@@ -1,13 +1,4 @@
-import {
-  advancedGetWithDetail,
-  advancedPostWithDetail,
-  ask,
-  badData,
-  get,
-  messageOf,
-  type Params,
-  type Result,
-} from "@/common/util/http_util";
+import { ask, askFor, get, isRefusal, post, readReply } from "@/common/util/http_util";
 import { Alog } from "@/packages/zr_alog/alog";
 import { asInt, asText, isMap, type JsonMap } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
@@ -20,43 +11,21 @@ import {
   HeroQuestions,
   ResurrectionCardInfo,
 } from "@/word/model/hero_question";
-import { type HeroAnswer, HeroRefusal, type HeroService } from "@/word/model/hero_service";
+import type { HeroAnswer, HeroAnswerReply, HeroService } from "@/word/model/hero_service";
 
-// A failure of any of these is an `Error` whose message is the text to show.
+// What cannot be had is answered by a text to show.
 
-const tag = "hero_http_utils";
-const rewardNotReady = 5088;
+const root = "/qz_word/v1";
+const rewardTries = 3;
 
 /** As the service told them last. */
 let schedule: HeroEvent[] = [];
 
-interface RequestOptions {
-  send?: typeof advancedGetWithDetail;
-  params?: Params;
-}
-
-function request<T>(
-  path: string,
-  read: (data: JsonMap) => T,
-  { send = advancedGetWithDetail, params }: RequestOptions = {},
-): Promise<T> {
-  return new Promise((resolve, reject) => {
-    const take = ({ code, msg, data }: Result<T>) => {
-      if (code === 0 && data !== null) return resolve(data);
-      const text = code === 0 ? badData : msg;
-      void Alog.error(tag, `${path}, code: ${code}, msg: ${text}`);
-      reject(new HeroRefusal(text));
-    };
-    const onFailure = (text: string) => reject(new Error(text));
-    void send(`/qz_word/v1/${path}`, read, take, { params, onFailure });
-  });
-}
-
 const timestamp = () => ({ timestamp: Date.now() });
 
-export function getHeroEvents(): Promise<HeroEvents> {
-  const sentAt = Date.now();
-  return request("event", (data) => {
+export function getHeroEvents(): Promise<HeroEvents | string> {
+  const sentAt = performance.now();
+  return askFor(get, `${root}/event`, (data) => {
     const reply = HeroEvents.fromJson(data);
     const { timestamp: time, events } = reply;
     if (time !== undefined) heroClock.learn(time, { sentAt, precision: 1000 });
@@ -70,19 +39,24 @@ export function getHeroEvents(): Promise<HeroEvents> {
   });
 }
 
-export function getEventWarmUp(): Promise<EventWarmUp> {
-  return request("event_warm_up", EventWarmUp.fromJson);
+export function getEventWarmUp(): Promise<EventWarmUp | string> {
+  return askFor(get, `${root}/event_warm_up`, EventWarmUp.fromJson);
 }
 
-/** The title and the text that ask the learner to allow notifications. */
-export function getHeroPushText(): Promise<[title: string | undefined, text: string | undefined]> {
-  return request("text_info", ({ push_notice: notice }) =>
-    isMap(notice) ? [asText(notice.title), asText(notice.content)] : [undefined, undefined],
+interface PushText {
+  title: string | undefined;
+  content: string | undefined;
+}
+
+/** What asks the learner to allow notifications. */
+export function getHeroPushText(): Promise<PushText | string> {
+  return askFor(get, `${root}/text_info`, ({ push_notice: notice }) =>
+    isMap(notice) ? { title: asText(notice.title), content: asText(notice.content) } : undefined,
   );
 }
 
-function questions(eventId: number): Promise<HeroQuestions> {
-  const sentAt = Date.now();
+function questions(eventId: number): Promise<HeroQuestions | string> {
+  const sentAt = performance.now();
   const read = (data: JsonMap) => {
     const reply = HeroQuestions.fromJson(data);
     const { timestamp: time, isStarted } = reply;
@@ -92,29 +66,26 @@ function questions(eventId: number): Promise<HeroQuestions> {
     void Alog.info("HeroStart", `${times},questions empty ? ${!isStarted}`);
     return reply;
   };
-  return request(`event/${eventId}/question`, read, { params: timestamp() });
+  return askFor(get, `${root}/event/${eventId}/question`, read, timestamp());
 }
 
-function answer({ eventId, sequence, choice, questionsLeft }: HeroAnswer) {
-  void Alog.debug(tag, `postWordHeroAnswer choice: ${choice}`);
-  const read = (data: JsonMap) => {
-    const next = schedule.find(({ startTime }) => startTime > heroClock.now());
-    const event = { questionsLeft, nextEventStartTime: next?.startTime };
-    return HeroAnswerResponse.fromJson(data, event);
-  };
-  return request(`event/${eventId}/question/${sequence}/answer`, read, {
-    send: advancedPostWithDetail,
-    params: { choice, ...timestamp() },
-  });
+async function answer(given: HeroAnswer): Promise<HeroAnswerReply> {
+  const { eventId, sequence, choice, questionsLeft } = given;
+  void Alog.debug("hero_http_utils", `postWordHeroAnswer choice: ${choice}`);
+  const path = `${root}/event/${eventId}/question/${sequence}/answer`;
+  const reply = await ask(post, path, { choice, ...timestamp() });
+  const next = schedule.find(({ startTime }) => startTime > heroClock.now());
+  const event = { questionsLeft, nextEventStartTime: next?.startTime };
+  const verdict = readReply(reply, (data) => HeroAnswerResponse.fromJson(data, event));
+  return { verdict, isFinal: typeof verdict !== "string" || isRefusal(reply) };
 }
 
-async function reward(eventId: number): Promise<number> {
-  for (let triesLeft = 2; ; triesLeft--) {
-    const reply = await ask(get, `/qz_word/v1/event/${eventId}/reward`);
-    if (typeof reply === "string") throw new Error(reply);
-    const { code, data } = reply;
-    if (code === 0) return (isMap(data) ? asInt(data.reward) : undefined) ?? 0;
-    if (code !== rewardNotReady || triesLeft === 0) throw new HeroRefusal(messageOf(reply));
+/** The service may still be counting the heroes. */
+async function reward(eventId: number): Promise<number | string> {
+  for (let tries = 1; ; tries++) {
+    const reply = await ask(get, `${root}/event/${eventId}/reward`);
+    const share = readReply(reply, ({ reward: fen }) => asInt(fen));
+    if (typeof share === "number" || isRefusal(reply) || tries === rewardTries) return share;
     await wait(1000);
   }
 }
@@ -123,14 +94,19 @@ const liveService: HeroService = {
   questions,
   answer,
   statistics: ({ eventId, sequence }) =>
-    request(`event/${eventId}/question/${sequence}/statistics`, HeroAnswerStatistics.fromJson, {
-      params: timestamp(),
-    }),
+    askFor(
+      get,
+      `${root}/event/${eventId}/question/${sequence}/statistics`,
+      HeroAnswerStatistics.fromJson,
+      timestamp(),
+    ),
   online: (eventId) =>
-    request(`event/${eventId}/online`, ({ online_cnt: count }) => asInt(count) ?? 0),
+    askFor(get, `${root}/event/${eventId}/online`, ({ online_cnt: count }) => asInt(count)),
   reward,
   cardInfo: () =>
-    request("card_info", ({ revival_card_info: info }) => ResurrectionCardInfo.fromJson(info)),
+    askFor(get, `${root}/card_info`, ({ revival_card_info: info }) =>
+      isMap(info) ? ResurrectionCardInfo.fromJson(info) : undefined,
+    ),
 };
 
 /** Answers in the service's place while it is set, so that an event can be tried at any time. */

@@ -26,8 +26,8 @@ test("an event without the service runs on the clock, with one card and one red 
   expect(review.historyWrongQuestions).toMatchObject({ totalDisplayTime: 10_000 });
   expect(review.historyWrongQuestions?.questions[4]?.getPersonRate(2)).toBe("33%");
 
-  const answer = (sequence: number, choice: number) =>
-    reply(event.answer({ eventId: 1, sequence, choice, questionsLeft: 12 }));
+  const answer = async (sequence: number, choice: number) =>
+    (await reply(event.answer({ eventId: 1, sequence, choice, questionsLeft: 12 }))).verdict;
   expect(await answer(1, 0)).toMatchObject({ isPass: true, isRevival: true, redPackets: [] });
   expect(await answer(2, 2)).toMatchObject({ isPass: true, isRevival: false, answer: 2 });
   const third = await questionsAt(20_000 + 2 * 13_000 + 5000);

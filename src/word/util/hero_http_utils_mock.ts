@@ -7,7 +7,7 @@ import {
   HeroQuestions,
   ResurrectionCardInfo,
 } from "@/word/model/hero_question";
-import type { HeroAnswer, HeroService } from "@/word/model/hero_service";
+import type { HeroAnswer, HeroAnswerReply, HeroService } from "@/word/model/hero_service";
 
 const reviewTime = 20_000;
 const answerTime = 10_000;
@@ -94,7 +94,7 @@ export class MockHeroEvent implements HeroService {
     });
   }
 
-  async answer({ sequence, choice, questionsLeft }: HeroAnswer): Promise<HeroAnswerResponse> {
+  async answer({ sequence, choice, questionsLeft }: HeroAnswer): Promise<HeroAnswerReply> {
     await wait(200);
     const isRight = choice === rightOption;
     const isRevival = !isRight && this.cardCount > 0 && !this.isRevivalUsed;
@@ -104,10 +104,11 @@ export class MockHeroEvent implements HeroService {
     const isComforted = !isPass && !this.hasComforted;
     if (isComforted) this.hasComforted = true;
     const packets = isComforted ? [{ amount: 10 + randomInt(100), type: 2 }] : null;
-    return HeroAnswerResponse.fromJson(
+    const verdict = HeroAnswerResponse.fromJson(
       { is_pass: isPass, is_revival: isRevival, red_packets: packets, answer: rightOption },
       { questionsLeft, nextEventStartTime: undefined },
     );
+    return { verdict, isFinal: true };
   }
 
   async statistics({ sequence }: { sequence: number }): Promise<HeroAnswerStatistics> {

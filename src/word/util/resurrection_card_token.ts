@@ -1,4 +1,6 @@
-import { Preferences } from "@/toolkit/preferences";
+import { learnerStore, type Store } from "@/common/util/learner";
+
+const ownCodeKey = "invitation_code";
 
 /** Of several codes in a line the last one counts. */
 function extractResurrectionCardToken(text: string): string | undefined {
@@ -14,8 +16,12 @@ export function isResurrectionCardToken(text: string): boolean {
   return extractResurrectionCardToken(text) !== undefined;
 }
 
+/** By it the learner's own invitation is known when it comes back to the phone. */
+export async function keepInvitationCode(code: string, owner: Promise<Store>): Promise<void> {
+  await (await owner).setString(ownCodeKey, code);
+}
+
 export async function isSelfResurrectionCardToken(text: string): Promise<boolean> {
   const code = extractResurrectionCardToken(text);
-  if (code === undefined) return false;
-  return (await Preferences.instance()).getString("invitation_code") === code;
+  return code !== undefined && (await learnerStore()).getString(ownCodeKey) === code;
 }

@@ -1,32 +1,34 @@
 import { hosts } from "@/common/constant/hosts";
-import { ask, get, post } from "@/common/util/http_util";
+import { ask, badData, get, type Params, post } from "@/common/util/http_util";
+import { Alog } from "@/packages/zr_alog/alog";
 import { textOf } from "@/toolkit/text_of";
 import type { VideoFeed } from "@/word/model/video_feed";
 import { parseVideoFeeds } from "@/word/util/parse_video_feeds";
 
-let isGettingVideoList = false;
+interface FeedPage {
+  items: VideoFeed[];
+  hasMore: boolean;
+}
 
-/**
- * The next batch of short videos, or a text that says why there is none; undefined while another
- * batch is on its way.
- */
-export async function getVideoList(): Promise<VideoFeed[] | string | undefined> {
-  if (isGettingVideoList) return undefined;
-  isGettingVideoList = true;
-  try {
-    const params = { aid: 1555, category: "mirelo_smallvideo" };
-    const reply = await ask(get, "/api/feed/mirelo_smallvideo/v1/", params, {
-      baseUrl: hosts.feed,
-    });
-    if (typeof reply === "string") return reply;
-    const { message, data } = reply;
-    if (message !== "success" || (data != null && !Array.isArray(data))) return textOf(reply);
-    const items = await parseVideoFeeds(data);
-    for (const { wordItem } of items) if (wordItem) wordItem.videoFrom = "daily_word_feed";
-    return items;
-  } finally {
-    isGettingVideoList = false;
+/** The next items of a feed, or a text to show. The feed service has an envelope of its own. */
+export async function getFeedPage(category: string, others: Params): Promise<FeedPage | string> {
+  const path = `/api/feed/${category}/v1/`;
+  const reply = await ask(get, path, { category, ...others }, { baseUrl: hosts.feed });
+  if (typeof reply === "string") return reply;
+  const { message, data, has_more } = reply;
+  if (message === "success" && Array.isArray(data)) {
+    return { items: await parseVideoFeeds(data), hasMore: has_more !== false };
   }
+  void Alog.error("video http util", `${path} ${textOf(others)} ${textOf(reply)}`);
+  return badData;
+}
+
+/** The next batch of short videos, or a text to show. */
+export async function getVideoList(): Promise<VideoFeed[] | string> {
+  const page = await getFeedPage("mirelo_smallvideo", { aid: 1555 });
+  if (typeof page === "string") return page;
+  for (const { wordItem } of page.items) if (wordItem) wordItem.videoFrom = "daily_word_feed";
+  return page.items;
 }
 
 /** Tells the service whether the learner likes the video. */

@@ -36,17 +36,21 @@ function answerOn({ learnType = LearnType.learning, dailyCount = 10 } = {}) {
         this.hasFinishAll = hasFinishAll ?? this.hasFinishAll;
       },
     },
-    wordCounter: { count1: 9 },
+    wordCounter: {
+      count1: 9,
+      updateCount: ({ count1, count2 }) => counts.push([count1, count2]),
+    },
+    plan: {
+      showFinishPage: (data) => finishPages.push(data),
+      removeFinishPage: nothing,
+      showMistakesFinishPage: nothing,
+      endReviewRound: nothing,
+    },
     removeSameWordFromPreloadData: nothing,
     removePreloadWords: nothing,
     addDataAndPreload: nothing,
     onUiUpdate: nothing,
-    updateCount: ({ count1, count2 }) => counts.push([count1, count2]),
     updateCurrentPage: nothing,
-    finishCurReviewRound: nothing,
-    showMistakesReviewFinishPage: nothing,
-    showPlanFinishPage: (data) => finishPages.push(data),
-    removePlanFinishPage: nothing,
     syncIKnowState: nothing,
   };
   const answer = new WordAnswer(card, feed, {

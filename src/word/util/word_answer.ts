@@ -107,17 +107,17 @@ export class WordAnswer {
     const { newReview, wrongWordsReview } = reply;
     // Asked first: the learning record is about to take over that the book is finished.
     const planFinished = needShowPlanFinishPage(feed, reply);
-    if (newReview?.hasFinishRound) feed.finishCurReviewRound(reply);
+    if (newReview?.hasFinishRound) feed.plan.endReviewRound(reply);
     if (this.isForeignDailyWord) {
       const counts = { count1: reply.todayLearnCnt, count2: reply.toReviewCnt };
-      if (!isOvertaken) this.countingFeed?.updateCount(counts);
+      if (!isOvertaken) this.countingFeed?.wordCounter.updateCount(counts);
       return false;
     }
     if (feed.learnType === LearnType.learning) {
       if (!isOvertaken) this.updateLearning(reply);
     } else if (feed.learnType === LearnType.review) {
       const { hasReviewCnt: count1, perRoundCnt: count2 } = newReview ?? {};
-      if (newReview && !isOvertaken) feed.updateCount({ count1, count2 });
+      if (newReview && !isOvertaken) feed.wordCounter.updateCount({ count1, count2 });
     } else if (wrongWordsReview) {
       this.takeWrongTimes(reply);
       feed.updateCurrentPage();
@@ -141,13 +141,13 @@ export class WordAnswer {
       // The learner sees the old phase come to its end first.
       Timer.once(500, () => {
         learningRecord.studyReview = studyReview;
-        feed.updateCount(counts());
+        feed.wordCounter.updateCount(counts());
         services.wordTab?.refresh();
       });
     }
     const { count1, count2 } = counts();
     if (count1 === feed.wordCounter.count1 + 1) card.countedToday = true;
-    feed.updateCount({ count1, count2 });
+    feed.wordCounter.updateCount({ count1, count2 });
   }
 
   /** The caller hears within 400 ms, and once more when the service answers later. */
@@ -199,7 +199,7 @@ export class WordAnswer {
       feed.onUiUpdate(false);
     }
     this.takeWrongTimes(reply);
-    if (wrongWordsReview?.hasFinishRound) feed.showMistakesReviewFinishPage(wrongWordsReview);
+    if (wrongWordsReview?.hasFinishRound) feed.plan.showMistakesFinishPage(wrongWordsReview);
     if (!card.answerRight || card.showVideo) this.showMistakesButton();
   }
 

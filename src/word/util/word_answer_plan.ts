@@ -23,7 +23,7 @@ export function openPlanFinishPage(
   services: WordAnswerServices,
 ): void {
   feed.removePreloadWords();
-  feed.showPlanFinishPage(planFinishOf(feed, reply, services));
+  feed.plan.showFinishPage(planFinishOf(feed, reply, services));
   if (services.wordTab) services.wordTab.source = enterFrom;
   if (!reply.hasFinishAll) services.saveTagLastGid(feed.tag, "1");
 }
@@ -62,7 +62,7 @@ function buttonsOf(
   reply: WordChoiceResponse,
   services: WordAnswerServices,
 ): [text: string, onClick: () => void][] {
-  const goOn = () => feed.removePlanFinishPage();
+  const goOn = () => feed.plan.removeFinishPage();
   const review = () => services.wordTab?.gotoReviewPage({ enterFrom });
   if (feed.learnType === LearnType.review) {
     if (!reply.newReview?.hasFinishAll) return [["继续复习", goOn]];

@@ -28,7 +28,17 @@ export interface WordFeed {
     studyReview: StudyReview;
     syncFromWordChoiceResponse(reply: WordChoiceResponse): void;
   };
-  readonly wordCounter: { readonly count1: number };
+  readonly wordCounter: {
+    readonly count1: number;
+    /** A count that is absent stays as it is. */
+    updateCount(counts: { count1?: number | undefined; count2?: number | undefined }): void;
+  };
+  readonly plan: {
+    showFinishPage(data: PlanFinishData): void;
+    removeFinishPage(): void;
+    showMistakesFinishPage(review: WrongWordsReview): void;
+    endReviewRound(reply: WordChoiceResponse): void;
+  };
   /** Absent while it is not on screen. */
   readonly streakBadge?: { updateGreatCount(right: boolean): void } | undefined;
   readonly mistakesButton?: MistakesButton | undefined;
@@ -36,13 +46,7 @@ export interface WordFeed {
   removePreloadWords(): void;
   addDataAndPreload(feeds: VideoFeed[]): void;
   onUiUpdate(reset: boolean): void;
-  /** A count that is absent stays as it is. */
-  updateCount(counts: { count1?: number | undefined; count2?: number | undefined }): void;
   updateCurrentPage(): void;
-  finishCurReviewRound(reply: WordChoiceResponse): void;
-  showMistakesReviewFinishPage(review: WrongWordsReview): void;
-  showPlanFinishPage(data: PlanFinishData): void;
-  removePlanFinishPage(): void;
   syncIKnowState(card: WordItem, known: boolean): void;
 }
 

@@ -56,13 +56,16 @@ test("each learner has her own places in the books", async () => {
   expect([await getTagLastGid("A"), await getTagLastGid("B")]).toEqual(["3", "0"]);
 });
 
-test("the card on screen comes back, with the counts of the same day only", async () => {
+test("the card on screen comes back to its learner, with the counts of the same day only", async () => {
   standAt(1);
   const ezf_word = JSON.stringify({ vocabulary: "sun" });
   const content = JSON.stringify({ raw_data: { service_info: { qz_data: { ezf_word } } } });
   const record = Object.assign(new WordLearningRecord(), { pkgTitle: "A", todayLearntCnt: 12 });
   await saveLastCard(record, VideoFeed.fromJson(content));
   expect((await loadLastCard()).record?.todayLearntCnt).toBe(12);
+  await UserAccountManager.instance.logout();
+  expect(await loadLastCard()).toEqual({ record: undefined, item: undefined });
+  await UserAccountManager.instance.oneKeyLogin();
   standAt(2);
   const { item, record: next } = await loadLastCard();
   expect(item?.wordItem).toMatchObject({ vocabulary: "sun", fromCache: true });
@@ -79,8 +82,12 @@ test("a finished plan is shown again on its day, to the learner who finished it"
   expect(await loadPlanFinishData(12, { isReview: true })).toBeUndefined();
   await UserAccountManager.instance.logout();
   expect(await loadPlanFinishData(12)).toBeUndefined();
+  await savePlanFinishData(new PlanFinishData({ times: 5 }), { bookId: 12 });
   await UserAccountManager.instance.oneKeyLogin();
-  standAt(2);
+  // Her day ends at four.
+  standAt(2, 3, 59);
+  expect(await loadPlanFinishData(12)).toMatchObject({ times: 2 });
+  standAt(2, 4);
   expect(await loadPlanFinishData(12)).toBeUndefined();
   standAt(1);
   await removePlanFinishData(12);

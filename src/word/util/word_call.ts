@@ -1,7 +1,4 @@
-import { ask, get, type Params } from "@/common/util/http_util";
-import { Alog } from "@/packages/zr_alog/alog";
 import { isMap, type JsonMap } from "@/toolkit/json";
-import { textOf } from "@/toolkit/text_of";
 import type { VideoFeed } from "@/word/model/video_feed";
 import type { WordItem } from "@/word/model/word_card";
 import type { WrongWordsReview } from "@/word/model/word_review";
@@ -11,34 +8,15 @@ import { parseVideoFeeds } from "@/word/util/parse_video_feeds";
 
 export const tag = "word_http_utils";
 
-export const hasCode = ({ code }: JsonMap) => code === 0;
-export const saysSuccess = ({ msg, data }: JsonMap) => msg === "success" && data != null;
+/** The data of a success as they are; what is none may be missing in them. */
+export const readData = (data: JsonMap, reply: JsonMap) => (isMap(reply.data) ? data : undefined);
 
-interface Call {
-  params?: Params;
-  send?: typeof get;
-  baseUrl?: string;
-  isSuccess: (reply: JsonMap) => boolean;
-  /** What stands in the log before the reason of a failure. */
-  log: string;
-  refusalLog?: string;
-}
+/** Whether the item has a card with a word on it. */
+export const hasWord = ({ wordItem }: VideoFeed) => !!wordItem?.vocabulary;
 
-/** A text in place of the reply says why there is none; it is in the log already. */
-export async function callWords(path: string, options: Call): Promise<JsonMap | string> {
-  const { params, send = get, baseUrl, isSuccess, log, refusalLog = log } = options;
-  const reply = await ask(send, path, params, { baseUrl });
-  if (typeof reply !== "string" && isSuccess(reply)) return reply;
-  const reason = textOf(reply);
-  void Alog.error(tag, (typeof reply === "string" ? log : refusalLog) + reason);
-  return reason;
-}
-
-export const dataOf = ({ data }: JsonMap): JsonMap => (isMap(data) ? data : {});
-
-/** The items of a list that have a card. */
+/** The items of a list that have a word. */
 export async function parseCards(list: unknown): Promise<VideoFeed[]> {
-  return (await parseVideoFeeds(list)).filter(({ wordItem }) => wordItem !== undefined);
+  return (await parseVideoFeeds(list)).filter(hasWord);
 }
 
 export function getWordsFromFeeds(items: VideoFeed[]): string {

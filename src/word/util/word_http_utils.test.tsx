@@ -104,7 +104,7 @@ test("a book ends only when the service says so in a page", async () => {
   expect(ends).toEqual([false, "failed", "failed", "failed"]);
 });
 
-test("the books of the last start are there at once, and only changed ones come again", async () => {
+test("the books of the last start are there at once, until the service tells of others", async () => {
   const onTags = vi.fn<(tags: string[]) => void>();
   await getWordTags(() => {});
   await getWordTags(onTags);
@@ -113,7 +113,7 @@ test("the books of the last start are there at once, and only changed ones come 
   phone.respond("GET /qz_course/v1/word_pack", { body: { code: 0, data: { packs } } });
   await getWordTags(onTags);
   expect(onTags.mock.lastCall).toEqual([["推荐", "词库", "四级"]]);
-  phone.network("none");
+  phone.respond("GET /qz_course/v1/word_pack", { body: { code: 0, data: {} } });
   onTags.mockClear();
   expect(await getWordTags(onTags)).toBe(false);
   expect(onTags.mock.calls).toEqual([[["推荐", "词库", "四级"]]]);
@@ -128,14 +128,21 @@ test("an answer that the service refused is told from one that got lost", async 
 });
 
 test.each([
-  { total: 12, offers: [5, 10, 20, 30, 50], counts: [5, 10, 20], days: [3, 2, 1], index: 1 },
-  { total: 25, offers: [15, 25, 50, 100], counts: [15, 25, 50], days: [2, 1, 1], index: 0 },
-  { total: 12, offers: [30, 50], counts: [30], days: [1], index: 0 },
-])("daily counts for $total words", async ({ total, offers, counts, days, index }) => {
-  const data = { total_cnt: total, default_cnt: 10, count_list: offers };
+  { total: 12, given: [5, 10, 20, 30, 50], offered: "5×3 10×2 20×1", first: 1 },
+  { total: 25, given: [15, 25, 50, 100], offered: "15×2 25×1 50×1", first: 0 },
+  { total: 12, given: [30, 50], offered: "30×1", first: 0 },
+  { total: 60, given: [5, 10, 20], own: 30, offered: "5×12 10×6 20×3 30×2", first: 3 },
+])("daily counts for $total words", async ({ total, given, own, offered, first }) => {
+  const data = {
+    total_cnt: total,
+    default_cnt: 10,
+    count_list: given,
+    default_push_time: "7:5:00",
+  };
   phone.respond("GET /qz_user/v1/default_count", { body: { code: 0, data } });
-  const expected = { counts, days, defaultIndex: index, pushTime: "19:00" };
-  expect(await getLearningWordCountPlan(12)).toEqual(expected);
+  const plan = await getLearningWordCountPlan(12, own);
+  expect(plan.offers.map(({ count, days }) => `${count}×${days}`).join(" ")).toBe(offered);
+  expect([plan.first, plan.offers[0]?.pushTime]).toEqual([first, "07:05"]);
   phone.network("none");
   expect(await getDefaultDailyCountForPlan()).toBe(10);
 });

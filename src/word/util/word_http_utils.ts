@@ -1,9 +1,7 @@
-import { hosts } from "@/common/constant/hosts";
-import { ask, get, post } from "@/common/util/http_util";
+import { ask, askFor, get, isRefusal, post, readReply } from "@/common/util/http_util";
+import { phoneStore } from "@/common/util/learner";
 import { Alog } from "@/packages/zr_alog/alog";
 import { asBool, asInt, asList, isMap, type JsonMap, parseJson } from "@/toolkit/json";
-import { Preferences } from "@/toolkit/preferences";
-import { textOf } from "@/toolkit/text_of";
 import { wait } from "@/toolkit/timer";
 import { PlanRedPacket } from "@/word/model/plan_red_packet";
 import type { VideoFeed } from "@/word/model/video_feed";
@@ -11,14 +9,13 @@ import type { WordChoiceResponse } from "@/word/model/word_card_response";
 import { NewReview } from "@/word/model/word_learning_record";
 import { StudyReview, WrongWordsReview } from "@/word/model/word_review";
 import { parseVideoFeeds } from "@/word/util/parse_video_feeds";
+import { getFeedPage } from "@/word/util/video_http_utils";
 import { LearnType, type PostedAnswer } from "@/word/util/word_answer_services";
 import { decodeTags, getTagById } from "@/word/util/word_books";
 import {
-  callWords,
   cardsOf,
-  dataOf,
   getWordsFromFeeds,
-  hasCode,
+  hasWord,
   parseCards,
   tag,
   takeWrongTimes,
@@ -34,37 +31,37 @@ const mostCopies = 4;
  * service has. False when it has not answered.
  */
 export async function getWordTags(onTags: (tags: string[]) => void): Promise<boolean> {
-  const preferences = await Preferences.instance();
-  const stored = preferences.getString(booksKey);
+  const store = await phoneStore();
+  const stored = store.getString(booksKey);
   const storedBooks = readList(stored);
   if (storedBooks) onTags(decodeTags(storedBooks));
   for (let tries = 0; tries < 4; tries++) {
     if (tries > 0) await wait(500);
-    const reply = await ask(get, "/qz_course/v1/word_pack");
-    if (typeof reply === "string" || !hasCode(reply)) continue;
-    const { packs } = dataOf(reply);
-    if (!Array.isArray(packs)) continue;
+    const packs = await askFor(get, "/qz_course/v1/word_pack", readPacks);
+    if (typeof packs === "string") continue;
     const books = JSON.stringify(packs);
     if (books !== stored) {
       onTags(decodeTags(packs));
-      void preferences.setString(booksKey, books);
+      void store.setString(booksKey, books);
     }
     return true;
   }
   return false;
 }
 
+const readPacks = ({ packs }: JsonMap): unknown[] | undefined =>
+  Array.isArray(packs) ? packs : undefined;
+
 function readList(text: string | undefined): unknown[] | undefined {
   try {
-    const list = text === undefined ? undefined : parseJson(text);
-    return Array.isArray(list) ? list : undefined;
+    return text === undefined ? undefined : readPacks({ packs: parseJson(text) });
   } catch {
     return undefined;
   }
 }
 
-export interface WordPage {
-  /** Only items with a card. */
+interface WordPage {
+  /** Only items with a word. */
   items: VideoFeed[];
   hasMore: boolean;
 }
@@ -74,24 +71,16 @@ export interface WordPage {
  * text that says why there are none.
  */
 export async function getWordListByTag(tagId: number, offset: string): Promise<WordPage | string> {
-  const params = {
-    category: "mirelo_word",
+  const page = await getFeedPage("mirelo_word", {
     offset,
     count: 100,
     client_extra_params: { pack_id: String(tagId) },
-  };
-  const reply = await callWords("/api/feed/mirelo_word/v1/", {
-    params,
-    baseUrl: hosts.feed,
-    isSuccess: ({ message, data }) => message === "success" && data != null,
-    log: `getWordListByTag: ${textOf(params)} `,
   });
-  if (typeof reply === "string") return reply;
-  const { data, has_more } = reply;
-  const items = await parseCards(data);
-  const hasMore = has_more !== false;
+  if (typeof page === "string") return page;
+  const { hasMore } = page;
+  const items = page.items.filter(hasWord);
   if (items.length === 0 && hasMore) {
-    const count = Array.isArray(data) ? data.length : 0;
+    const count = page.items.length;
     void Alog.error(tag, `getWordListByTag: 非法数据 - 服务端返回单词数：${count}`);
     return "非法数据";
   }
@@ -135,15 +124,9 @@ export async function postWordAnswer(
     manual_exercise: answer.manualExercise,
   };
   const reply = await ask(post, "/qz_user/v1/word_choice", params);
-  const line = `postWordAnswer: ${textOf(params)} ${textOf(reply)}`;
-  if (typeof reply === "string") {
-    void Alog.error(tag, line);
-    return "lost";
-  }
-  void Alog.debug(tag, line);
-  const data = dataOf(reply);
-  if (!hasCode(reply) || !Array.isArray(data.options)) return "refused";
-  return readAnswerReply(data, answer.learnType);
+  if (isRefusal(reply)) return "refused";
+  const data = readReply(reply, (result) => (Array.isArray(result.options) ? result : undefined));
+  return typeof data === "string" ? "lost" : readAnswerReply(data, answer.learnType);
 }
 
 async function readAnswerReply(
@@ -209,12 +192,6 @@ export async function postUnfitWordVideo(report: {
   word: string | undefined;
 }): Promise<boolean> {
   const { pkgId, gid, word } = report;
-  const reply = await callWords("/qz_user/v1/unmatch_word_video", {
-    send: post,
-    params: { package: pkgId, gid, word },
-    isSuccess: hasCode,
-    log: "post unfit word video error 2:",
-    refusalLog: "post unfit word video error 1:",
-  });
-  return typeof reply !== "string";
+  const params = { package: pkgId, gid, word };
+  return (await askFor(post, "/qz_user/v1/unmatch_word_video", () => true, params)) === true;
 }

@@ -1,13 +1,15 @@
-import { ask, get, post } from "@/common/util/http_util";
-import { asInt, asList, asText } from "@/toolkit/json";
-import { callWords, dataOf, hasCode } from "@/word/util/word_call";
+import { timeOfDay } from "@/common/util/date_text";
+import { ask, askFor, get, isRefusal, post, readReply } from "@/common/util/http_util";
+import { OfLearner } from "@/common/util/learner";
+import { asInt, asList, asText, type JsonMap } from "@/toolkit/json";
 
 const countPath = "/qz_user/v1/default_count";
 const generalId = 9999;
 const usualDailyCount = 5;
+export const usualTime = "19:00";
 
 /** The service's proposal, from whichever book it came last. */
-let defaultDailyCount: number | undefined;
+const proposal = new OfLearner<{ dailyCount?: number | undefined }>(() => ({}));
 
 interface StudyPlan {
   pkgId: number;
@@ -17,67 +19,85 @@ interface StudyPlan {
   disablePush?: boolean;
 }
 
-/** Answers whether the service has taken the plan. */
-export async function setOrUpdateStudyPlan(plan: StudyPlan): Promise<boolean> {
+/** Answers whether the service has taken the plan; undefined when it has not answered. */
+export async function setOrUpdateStudyPlan(plan: StudyPlan): Promise<boolean | undefined> {
   const { pkgId, dailyCount, pushTime, disablePush = false } = plan;
-  const params = {
+  const reply = await ask(post, "/qz_user/v1/update_plan", {
     pkg_id: pkgId,
     daily_count: dailyCount,
     push_time: pushTime,
     disable_push: disablePush ? 2 : 1,
-  };
-  const reply = await callWords("/qz_user/v1/update_plan", {
-    send: post,
-    params,
-    isSuccess: hasCode,
-    log: `setOrUpdateStudyPlan: ${JSON.stringify(params)} `,
   });
-  return typeof reply !== "string";
+  if (isRefusal(reply)) return false;
+  return readReply(reply, () => true) === true || undefined;
 }
 
-/** The daily counts to choose from, and how many days the book takes with each. */
-export interface DailyCounts {
-  counts: number[];
-  days: number[];
-  defaultIndex: number;
-  /** "19:00" */
+/** What a plan may be. */
+export interface PlanOffer {
+  /** New words a day. */
+  count: number;
+  /** So long the book takes then. */
+  days: number;
+  /** The reminder that the service proposes: "19:00" */
   pushTime: string;
 }
 
-export async function getLearningWordCountPlan(pkgId: number): Promise<DailyCounts | null> {
-  const reply = await callWords(countPath, {
-    params: { pkg_id: pkgId },
-    isSuccess: (envelope) => hasCode(envelope) && envelope.data != null,
-    log: "get default count error 2:",
-    refusalLog: "get default count error 1:",
-  });
-  if (typeof reply === "string") return null;
-  const data = dataOf(reply);
+export interface PlanOffers {
+  offers: PlanOffer[];
+  /** The place of the one to begin with. */
+  first: number;
+}
+
+/**
+ * What there is to choose from for a book, with the learner's own count of now; throws when the
+ * service does not tell.
+ */
+export async function getLearningWordCountPlan(pkgId: number, ownCount = 0): Promise<PlanOffers> {
+  const { value: proposed } = proposal;
+  const read = (data: JsonMap) => {
+    proposed.dailyCount = asInt(data.default_cnt);
+    return readOffers(data, ownCount);
+  };
+  const offers = await askFor(get, countPath, read, { pkg_id: pkgId });
+  if (typeof offers === "string") throw new Error(offers);
+  return offers;
+}
+
+function readOffers(data: JsonMap, ownCount: number): PlanOffers | undefined {
   const total = asInt(data.total_cnt) ?? 0;
-  const offers = (asList(data.count_list, asInt) ?? []).filter((count) => count > 0);
+  const given = (asList(data.count_list, asInt) ?? []).filter((count) => count > 0);
   // One that takes the whole book in a day is enough.
-  const counts = offers.filter((_, index) => (offers[index - 1] ?? 0) <= total);
-  if (total === 0 || counts.length === 0) return null;
-  defaultDailyCount = asInt(data.default_cnt);
+  const counts = new Set(given.filter((_, index) => (given[index - 1] ?? 0) <= total));
+  if (total === 0 || counts.size === 0) return undefined;
+  if (ownCount > 0) counts.add(ownCount);
+  const pushTime = timeOfDay(asText(data.default_push_time)) ?? usualTime;
+  const offers = [...counts]
+    .sort((one, other) => one - other)
+    .map((count) => ({ count, days: Math.ceil(total / count), pushTime }));
+  const wanted = ownCount || asInt(data.default_cnt);
   return {
-    counts,
-    days: counts.map((count) => Math.ceil(total / count)),
-    defaultIndex: Math.max(counts.indexOf(defaultDailyCount ?? 0), 0),
-    pushTime: asText(data.default_push_time) ?? "19:00",
+    offers,
+    first: Math.max(
+      offers.findIndex(({ count }) => count === wanted),
+      0,
+    ),
   };
 }
 
 /** For a plan that is made without asking the learner. */
 export async function getDefaultDailyCountForPlan(): Promise<number> {
-  if (defaultDailyCount === undefined) {
-    const reply = await ask(get, countPath, { pkg_id: generalId });
-    if (typeof reply !== "string") defaultDailyCount = asInt(dataOf(reply).default_cnt);
+  const { value: proposed } = proposal;
+  if (proposed.dailyCount === undefined) {
+    const readCount = ({ default_cnt }: JsonMap) => asInt(default_cnt);
+    const count = await askFor(get, countPath, readCount, { pkg_id: generalId });
+    if (typeof count !== "string") proposed.dailyCount = count;
   }
-  return defaultDailyCount || usualDailyCount;
+  return proposed.dailyCount || usualDailyCount;
 }
 
 /** What the learner reads when a reminder is offered for the phone's calendar. */
 export async function getCalendarDialogText(): Promise<string | undefined> {
-  const reply = await ask(get, "/qz_course/v1/plan_calender_config");
-  return typeof reply !== "string" && hasCode(reply) ? asText(dataOf(reply).text) : undefined;
+  const readText = ({ text }: JsonMap) => ({ text: asText(text) });
+  const reply = await askFor(get, "/qz_course/v1/plan_calender_config", readText);
+  return typeof reply === "string" ? undefined : reply.text;
 }

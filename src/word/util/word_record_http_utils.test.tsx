@@ -5,7 +5,7 @@ import {
   getReviewWrongWords,
   getWordRecordList,
   getWrongWordsList,
-  hasWrongWordsCompleter,
+  hasWrongWords,
   LearningRecordType,
   missingCards,
   WordListType,
@@ -26,7 +26,7 @@ const itemOf = (vocabulary: string) => {
 const noCard = { content: "{}" };
 
 function reply(path: string, data: object): void {
-  phone.respond(`GET /qz_user/v1/${path}`, { body: { msg: "success", data } });
+  phone.respond(`GET /qz_user/v1/${path}`, { body: { code: 0, data } });
 }
 
 /** What a failure leaves is a text. */
@@ -38,7 +38,8 @@ test("the words of a list say whether the learner knows them", async () => {
     if (typeof page === "string") return page;
     return page.items.map(({ wordItem }) => wordItem?.iKnow);
   };
-  reply("word_list", { videos: [itemOf("A"), itemOf("B"), noCard], is_known: { B: true } });
+  const videos = [itemOf("A"), itemOf("B"), itemOf(""), noCard];
+  reply("word_list", { videos, is_known: { B: true } });
   expect(await knownIn(WordListType.learnt)).toEqual([false, true]);
   expect(await knownIn(WordListType.mastered)).toEqual([true, true]);
   expect(await knownIn(WordListType.toReview)).toEqual([false, false]);
@@ -48,9 +49,11 @@ test("the words of a list say whether the learner knows them", async () => {
   expect(await knownIn(WordListType.learnt)).toEqual([]);
 });
 
-test("records come in the order of their categories, and an empty list is no failure", async () => {
+test("records come in the order of their categories; without a list there is a failure", async () => {
   const ask = () => getLearningRecord(LearningRecordType.all);
-  const records = [{ category: "考试" }, { category: "生活" }, { category: "考试" }];
+  const bookOf = (category: string) => ({ pkg_id: 1, pkg_title: "书", category });
+  const nameless = { ...bookOf("考试"), pkg_title: "" };
+  const records = [bookOf("考试"), bookOf("生活"), nameless, { category: "生活" }, bookOf("考试")];
   reply("learn_record", { records, categories: ["生活"], if_has_wrong_words: false });
   const found = await ask();
   if (typeof found === "string") throw new Error(found);
@@ -60,8 +63,8 @@ test("records come in the order of their categories, and an empty list is no fai
     ["考试", 2],
   ]);
   reply("learn_record", { if_has_wrong_words: true });
-  expect(await ask()).toMatchObject({ records: [] });
-  expect(await hasWrongWordsCompleter.promise).toBe(false);
+  expect(await ask()).toSatisfy(isText);
+  expect(await hasWrongWords.value.promise).toBe(false);
 });
 
 test("cards of mistakes know how often the learner went wrong", async () => {

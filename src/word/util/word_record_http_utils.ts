@@ -1,3 +1,5 @@
+import { askFor, badData, get } from "@/common/util/http_util";
+import { OfLearner } from "@/common/util/learner";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Completer } from "@/toolkit/completer";
 import { asBool, asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
@@ -9,12 +11,10 @@ import { WordQuestionType } from "@/word/model/word_question_type";
 import { WrongWordsReview } from "@/word/model/word_review";
 import { getTagById } from "@/word/util/word_books";
 import {
-  callWords,
   cardsOf,
-  dataOf,
   getWordsFromFeeds,
   parseCards,
-  saysSuccess,
+  readData,
   tag,
   takeWrongTimes,
 } from "@/word/util/word_call";
@@ -32,7 +32,7 @@ export enum WordListType {
 /** What comes when a list's words have no cards; asking again may help. */
 export const missingCards = "missing_word_item_error";
 
-export interface WordRecordPage {
+interface WordRecordPage {
   items: VideoFeed[];
   hasMore: boolean;
   /** By how many places the next page lies further on. */
@@ -72,18 +72,13 @@ export async function getWordRecordCounts(bookId: number): Promise<number[] | st
   const data = await askWordList({ bookId, type: WordListType.learnt, offset: 0 });
   if (typeof data === "string") return data;
   const { has_learnt_total, unlearnt_total, to_review_total, has_known_total } = data;
-  const totals = [has_learnt_total, unlearnt_total, to_review_total, has_known_total];
-  return totals.map((total) => asInt(total) ?? 0);
+  const totals = [has_learnt_total, unlearnt_total, to_review_total, has_known_total].map(asInt);
+  return totals.some((total) => total !== undefined) ? totals.map((total) => total ?? 0) : badData;
 }
 
-async function askWordList(request: WordRecordRequest): Promise<JsonMap | string> {
-  const { bookId, type, offset } = request;
-  const reply = await callWords("/qz_user/v1/word_list", {
-    params: { list_type: type, pkg_id: bookId, offset, count: 15, only_total: 0 },
-    isSuccess: saysSuccess,
-    log: "get word record list error:",
-  });
-  return typeof reply === "string" ? reply : dataOf(reply);
+function askWordList({ bookId, type, offset }: WordRecordRequest): Promise<JsonMap | string> {
+  const params = { list_type: type, pkg_id: bookId, offset, count: 15, only_total: 0 };
+  return askFor(get, "/qz_user/v1/word_list", readData, params);
 }
 
 export enum LearningRecordType {
@@ -91,12 +86,14 @@ export enum LearningRecordType {
   all,
 }
 
-/** Whether the learner has wrong words in any book, as the first records of this run said. */
-export const hasWrongWordsCompleter = new Completer<boolean>();
+/** Whether the learner has wrong words in any book, as her first records of this run said. */
+export const hasWrongWords = new OfLearner(() => new Completer<boolean>());
 
 export interface LearningRecords {
   records: WordLearningRecord[];
   byCategory: Map<string, WordLearningRecord[]>;
+  /** In any book. */
+  hasWrongWords: boolean;
 }
 
 /** The learner's progress in one book, or in all of them. */
@@ -104,26 +101,25 @@ export async function getLearningRecord(
   recordType: LearningRecordType,
   { bookId = 0, needPlan = false, needTodayLearn = false } = {},
 ): Promise<LearningRecords | string> {
-  const reply = await callWords("/qz_user/v1/learn_record", {
-    params: {
-      get_type: recordType,
-      pkg_id: bookId,
-      today_learn: Number(needTodayLearn),
-      today_review: 0,
-      need_plan: Number(needPlan),
-    },
-    isSuccess: saysSuccess,
-    log: "get learning record error",
-    refusalLog: "get learning record data error:",
+  const { value: isKnown } = hasWrongWords;
+  const reply = await askFor(get, "/qz_user/v1/learn_record", readRecords, {
+    get_type: recordType,
+    pkg_id: bookId,
+    today_learn: Number(needTodayLearn),
+    today_review: 0,
+    need_plan: Number(needPlan),
   });
-  const data = typeof reply === "string" ? {} : dataOf(reply);
   if (recordType === LearningRecordType.all) {
-    const hasWrongWords = asBool(data.if_has_wrong_words) ?? true;
-    hasWrongWordsCompleter.complete(hasWrongWords);
-    void Alog.debug(tag, `hasWrongWord:${hasWrongWords}`);
+    isKnown.complete(typeof reply === "string" || reply.hasWrongWords);
   }
-  if (typeof reply === "string") return reply;
-  const records = asList(data.records, WordLearningRecord.fromJson) ?? [];
+  return reply;
+}
+
+function readRecords(data: JsonMap): LearningRecords | undefined {
+  const records = asList(data.records, WordLearningRecord.fromJson)?.filter(
+    ({ id, pkgTitle }) => id !== undefined && pkgTitle,
+  );
+  if (!records) return undefined;
   if (records.length === 0) void Alog.error(tag, "learning record is empty");
   const categories = asList(data.categories, asText) ?? [];
   const byCategory = new Map(categories.map((name) => [name, [] as WordLearningRecord[]]));
@@ -133,7 +129,7 @@ export async function getLearningRecord(
     if (others) others.push(record);
     else byCategory.set(category, [record]);
   }
-  return { records, byCategory };
+  return { records, byCategory, hasWrongWords: asBool(data.if_has_wrong_words) ?? true };
 }
 
 /** The next cards of the mistakes review; the first request may name the word to begin with. */
@@ -144,28 +140,24 @@ export async function getReviewWrongWords(request: {
 }): Promise<VideoFeed[] | string> {
   const { pkgId, firstRequest, word } = request;
   const log = "getReviewWrongWordList: ";
-  const reply = await callWords("/qz_user/v1/review_wrong_words", {
-    params: { count: 12, pkg_id: pkgId, word, is_first: Number(firstRequest) },
-    isSuccess: saysSuccess,
-    log,
-  });
-  if (typeof reply === "string") return reply;
-  const data = dataOf(reply);
+  const params = { count: 12, pkg_id: pkgId, word, is_first: Number(firstRequest) };
+  const data = await askFor(get, "/qz_user/v1/review_wrong_words", readData, params);
+  if (typeof data === "string") return data;
   const items = await parseCards(data.review_words);
   takeWrongTimes(cardsOf(items), WrongWordsReview.fromJson(data));
   if (items.length === 0) {
-    void Alog.error(tag, `${log}wrong word list is empty ${textOf(reply)}`);
-    return textOf(reply);
+    void Alog.error(tag, `${log}wrong word list is empty ${textOf(data)}`);
+    return badData;
   }
   void Alog.debug(tag, log + items.length);
   return items;
 }
 
-export interface WrongWordsPage {
+interface WrongWordsPage {
   cards: WordItem[];
-  hasMore: boolean | undefined;
+  hasMore: boolean;
   /** By how many places the next page lies further on; 0 in the first one of an empty notebook. */
-  count: number | undefined;
+  count: number;
 }
 
 /** A page of the mistakes notebook, in the clever order (0) or by the number of mistakes (1). */
@@ -176,29 +168,32 @@ export async function getWrongWordsList(request: {
   offset?: number | undefined;
 }): Promise<WrongWordsPage | string> {
   const { pkgId, type, offset, firstRequest } = request;
-  const reply = await callWords("/qz_user/v1/wrong_words_list", {
-    params: { list_type: type, count: 12, pkg_id: pkgId, offset, is_first: Number(firstRequest) },
-    isSuccess: saysSuccess,
-    log: "getWrongWordsList: ",
-  });
-  if (typeof reply === "string") return reply;
-  const data = dataOf(reply);
+  const params = {
+    list_type: type,
+    count: 12,
+    pkg_id: pkgId,
+    offset,
+    is_first: Number(firstRequest),
+  };
+  const data = await askFor(get, "/qz_user/v1/wrong_words_list", readData, params);
+  if (typeof data === "string") return data;
   const count = asInt(data.count);
   const infos = isMap(data.BasicMap) ? data.BasicMap : {};
   const words = asList(data.words, asText) ?? [];
-  const cards = words.map((word) => WordItem.fromWrongWordJson(infos[word], word));
+  const cards = words
+    .filter((word) => word !== "")
+    .map((word) => WordItem.fromWrongWordJson(infos[word], word));
   takeWrongTimes(cards, WrongWordsReview.fromJson(data));
   if (count !== 0 && cards.length === 0) {
-    void Alog.error(tag, `getWrongWordsList: wrong words list is empty ${textOf(reply)}`);
-    return textOf(reply);
+    void Alog.error(tag, `getWrongWordsList: wrong words list is empty ${textOf(data)}`);
+    return badData;
   }
   void Alog.debug(tag, `getWrongWordsList:${cards.length}`);
-  return { cards, hasMore: asBool(data.has_more), count };
+  return { cards, hasMore: data.has_more === true, count: count ?? words.length };
 }
 
 export interface ReviewPage {
   progress: NewReview;
-  /** In fen. */
   scholarship: number;
   questionTypes: WordQuestionType[];
   /** Empty when nothing is due. */
@@ -217,18 +212,13 @@ export async function getReviewWordList(
     only_count: 0,
     review_clear: Number(reviewClear),
   };
-  const reply = await callWords("/qz_user/v1/review", {
-    params,
-    isSuccess: saysSuccess,
-    log: "getReviewWordList: ",
-  });
-  if (typeof reply === "string") return reply;
-  const data = dataOf(reply);
+  const data = await askFor(get, "/qz_user/v1/review", readData, params);
+  if (typeof data === "string") return data;
   const isDue = asInt(data.count) !== 0;
   const items = isDue ? await parseCards(data.videos) : [];
   if (isDue && items.length === 0) {
-    void Alog.error(tag, `getReviewWordList: review word list is empty ${textOf(reply)}`);
-    return textOf(reply);
+    void Alog.error(tag, `getReviewWordList: review word list is empty ${textOf(data)}`);
+    return badData;
   }
   void Alog.debug(tag, `复习${getTagById(tagId)}(${tagId}): ${getWordsFromFeeds(items)}`);
   for (const card of cardsOf(items)) card.iKnow = data.all_has_known === true;

@@ -10,6 +10,7 @@ import { Completer } from "@/toolkit/completer";
 import type { Permission } from "@/toolkit/platform_channel";
 import { PageRoute } from "@/toolkit/route";
 import { nextFrame } from "@/toolkit/testing";
+import { tapAt } from "@/toolkit/testing_touch";
 import { type Phone, startPhone } from "../../../../demo/phone/phone";
 
 let phone: Phone;
@@ -130,7 +131,10 @@ test("who has refused the camera is not asked again, but can still open it", asy
   await show("init");
   await expect.poll(() => buttonOf(screen, "打开相机")).toBeTruthy();
   grant("camera");
-  buttonOf(screen, "打开相机").click();
+  const tile = () => buttonOf(screen, "打开相机").getBoundingClientRect();
+  // Once the page has come to rest.
+  await expect.poll(() => tile().left).toBe(16);
+  await tapAt([tile().left + 50, tile().top + 50]);
   await expect.poll(pictures).toEqual(["RtcLocalView"]);
   expect([asked(), cameraStarts()]).toEqual([1, 1]);
 });

@@ -85,7 +85,6 @@ export class CallScreen extends State<CallScreenProps> {
       hasTiles && (
         <Box left={margin} right={margin} top={notch.wrapMarginIfNotch(top, this.context)}>
           <DuetVideoChatView
-            viewKey={scheduler.keys.videoChatViewKey}
             scheduler={scheduler}
             videoWidth={videoWidth}
             videoHeight={notch.unWrapMarginIfNotch(videoHeight, this.context)}
@@ -179,11 +178,7 @@ export class CallScreen extends State<CallScreenProps> {
           <VideoChatTitleBar viewKey={keys.titleBarKey} scheduler={scheduler} />
         </Box>
         <Box left={0} right={0} bottom={0}>
-          <VideoChatBottomPanel
-            viewKey={keys.bottomPanelKey}
-            scheduler={scheduler}
-            height={bottomHeight}
-          />
+          <VideoChatBottomPanel scheduler={scheduler} height={bottomHeight} />
         </Box>
         <Box left={0} right={0} top={topBelowNotch + videoHeight - 50}>
           <div style={hiddenStyle(hasSelector)}>

@@ -1,9 +1,7 @@
 import type { ReactNode } from "react";
 import { TitleBarButton } from "@/chat/component/call/title_bar_button";
 import type { CallEngine } from "@/chat/manager/call_engine";
-import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
-import { NotificationCenter } from "@/common/util/notification_center";
 import { executeWithPermission } from "@/common/util/permission_guards";
 import { showPopup } from "@/common/util/ui_utils";
 import { EffectPanel } from "@/course/component/challenge/effect_panel";
@@ -12,31 +10,24 @@ import { DuetEffectManager } from "@/course/manager/duet_effect_manager";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { Image } from "@/toolkit/image";
 import { Row } from "@/toolkit/layout";
+import { State } from "@/toolkit/state";
 
 const size = { width: 24, height: 24 };
 
 /** Friends choose what the camera shows of them; strangers see the mask. */
-export class CameraOperationBar extends SafeState<{ scheduler: CallEngine }> {
-  protected override initState(): void {
-    super.initState();
-    for (const name of ["effectRestoreFinished", "changeEffect"] as const) {
-      NotificationCenter.instance.addObserverWithName(this, name, this.updateUI);
-    }
-  }
-
+export class CameraOperationBar extends State<{ scheduler: CallEngine }> {
   private open(panel: ReactNode, refusal: string): void {
     const { scheduler } = this.props;
     if (!scheduler.isFriend) {
       QZToast.showToast(refusal);
       return;
     }
-    const show = async () => {
-      scheduler.initRtcLocalViewIfNeed();
+    const executeCallback = () => {
+      void scheduler.pictures.camera.start();
       const { context } = this;
-      await showPopup({ context, barrierColor: 0x01000000, builder: () => panel });
-      this.updateUI();
+      void showPopup({ context, barrierColor: 0x01000000, builder: () => panel });
     };
-    executeWithPermission({ permission: "camera", executeCallback: () => void show() });
+    executeWithPermission({ permission: "camera", executeCallback });
   }
 
   protected build(): ReactNode {

@@ -13,7 +13,7 @@ import { MessageType } from "@/im/model/message_type";
 import { Alog } from "@/packages/zr_alog/alog";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { Image } from "@/toolkit/image";
-import { Box, Column } from "@/toolkit/layout";
+import { Box, Column, Hairline } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import { wait } from "@/toolkit/timer";
@@ -56,7 +56,7 @@ export function ChatActionDialog({ scheduler, chatButtons }: ChatActionDialogPro
           }}
         />
       </Box>
-      <Box width="100%" height={0.5} color={pale} />
+      <Hairline width="100%" color={pale} />
       <ActionSheetCloseButton text="取消" textStyle={{ size: 16, color: grey }} />
       <Box width="100%" height={screen.padding.bottom} color={0xffffffff} />
     </Column>

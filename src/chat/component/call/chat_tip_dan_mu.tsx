@@ -7,9 +7,10 @@ import { Box } from "@/toolkit/layout";
 import { State } from "@/toolkit/state";
 import { Text } from "@/toolkit/text";
 
+const edge = "rgb(0 0 0 / 60%)";
+// A stroke would cover the letters in older browsers.
 const outline: CSSProperties = {
-  WebkitTextStroke: "1px rgb(0 0 0 / 60%)",
-  paintOrder: "stroke",
+  textShadow: `0.5px 0 ${edge}, -0.5px 0 ${edge}, 0 0.5px ${edge}, 0 -0.5px ${edge}`,
   pointerEvents: "none",
 };
 

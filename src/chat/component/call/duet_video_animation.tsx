@@ -4,9 +4,13 @@ import { type Animation, AnimationController, cubic, curved } from "@/toolkit/an
 import { Row } from "@/toolkit/layout";
 import { State } from "@/toolkit/state";
 
+type Side = "left" | "right";
+
 interface DuetVideoAnimationProps {
   leftView: ReactNode;
   rightView: ReactNode;
+  /** None while both are equal. */
+  bigger: Side | undefined;
   /** By how much a tile grows or shrinks, as a share of its size. */
   rate: number;
 }
@@ -18,35 +22,42 @@ interface TileLayout {
   rise: number;
 }
 
-const normalLayout: TileLayout = { left: 0, right: 0, rise: 0 };
-const leftLayout: TileLayout = { left: 1, right: -1, rise: 1 };
-const rightLayout: TileLayout = { left: -1, right: 1, rise: 1 };
+const layouts: Record<Side, TileLayout> = {
+  left: { left: 1, right: -1, rise: 1 },
+  right: { left: -1, right: 1, rise: 1 },
+};
+
+const layoutFor = (bigger: Side | undefined) =>
+  bigger ? layouts[bigger] : { left: 0, right: 0, rise: 0 };
 
 /** Two tiles side by side, of which one can be the bigger. */
 export class DuetVideoAnimation extends State<DuetVideoAnimationProps> {
-  private from = normalLayout;
-  private to = normalLayout;
+  /** The last layout that was reached. */
+  private from!: TileLayout;
   private run!: AnimationController;
   private progress!: Animation;
 
   protected override initState(): void {
+    this.from = layoutFor(this.props.bigger);
     this.run = this.own(new AnimationController({ duration: 400 }));
     this.progress = curved(this.run, cubic(0.32, 0.94, 0.6, 1));
   }
 
-  readonly enlargeLeft = (): void => void this.animateTo(leftLayout);
-  readonly enlargeRight = (): void => void this.animateTo(rightLayout);
-  readonly restore = (): void => void this.animateTo(normalLayout);
-
-  private async animateTo(layout: TileLayout): Promise<void> {
-    this.setState(() => (this.to = layout));
-    await this.run.forward({ from: 0 });
-    this.from = layout;
+  protected override didUpdateWidget({ bigger }: DuetVideoAnimationProps): void {
+    if (bigger !== this.props.bigger) void this.move();
   }
 
-  private buildTile(side: "left" | "right", tile: ReactNode): ReactNode {
+  private async move(): Promise<void> {
+    const to = layoutFor(this.props.bigger);
+    await this.run.forward({ from: 0 });
+    this.from = to;
+  }
+
+  private buildTile(side: Side, tile: ReactNode): ReactNode {
+    const { rate, bigger } = this.props;
+    const to = layoutFor(bigger);
     const at = (value: number, part: keyof TileLayout) =>
-      this.props.rate * (this.from[part] + (this.to[part] - this.from[part]) * value);
+      rate * (this.from[part] + (to[part] - this.from[part]) * value);
     const place = (value: number) => ({
       transformOrigin: `top ${side}`,
       transform: `translateY(${-100 * at(value, "rise")}%) scale(${1 + at(value, side)})`,

@@ -1,5 +1,8 @@
 import type { ReactNode } from "react";
-import { FinishDialogueLottie } from "@/chat/component/call/finish_dialogue_lottie";
+import {
+  celebrationRatio,
+  FinishDialogueLottie,
+} from "@/chat/component/call/finish_dialogue_lottie";
 import { CustomizedButton } from "@/common/component/customized_button";
 import { SprinkleFlowerLottie } from "@/common/component/sprinkle_flower_lottie";
 import { dark, white, yellow } from "@/common/constant/colors";
@@ -28,7 +31,8 @@ interface EndChatDialogProps {
   buttons: readonly Button[];
 }
 
-const buttonColors = [yellow, 0xffededed];
+/** The last is that of the card, which may be missing. */
+const buttonColors = [yellow, 0xffededed, white];
 const flowerTime = 6000;
 
 /** The result of a dialogue, and what can follow. */
@@ -41,8 +45,13 @@ export class EndChatDialog extends State<EndChatDialogProps> {
 
   private readonly sprinkleFlowers = (): void => {
     this.setState(() => void this.flowers.forward());
-    this.own(Timer.once(flowerTime, () => void this.flowers.reverse()));
+    this.own(Timer.once(flowerTime, () => void this.fadeFlowers()));
   };
+
+  private async fadeFlowers(): Promise<void> {
+    await this.flowers.reverse();
+    this.setState();
+  }
 
   protected build(): ReactNode {
     const { star } = this.props;
@@ -50,13 +59,15 @@ export class EndChatDialog extends State<EndChatDialogProps> {
   }
 
   private buildSuccess(star: number): ReactNode {
-    const { width } = this.context.screen;
+    const { screen } = this.context;
+    const width = Math.min(screen.width, screen.height / celebrationRatio);
     const unit = width / 750;
     return (
       <>
         <div className="place-center">
           <Stack width={width}>
             <FinishDialogueLottie
+              width={width}
               title={this.props.title}
               star={star}
               onStarShown={this.sprinkleFlowers}
@@ -122,12 +133,12 @@ export class EndChatDialog extends State<EndChatDialogProps> {
             <CustomizedButton
               height={48}
               borderRadius={24}
-              buttonColor={buttonColors[index] ?? 0x00ffffff}
+              buttonColor={buttonColors[index]}
               title={text}
               titleStyle={{
                 color: dark,
                 size: 16,
-                weight: index < buttonColors.length ? QZFonts.medium : 400,
+                weight: index < 2 ? QZFonts.medium : 400,
               }}
               onTap={() => {
                 this.context.route?.close();

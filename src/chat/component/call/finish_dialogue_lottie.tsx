@@ -8,6 +8,7 @@ import { State } from "@/toolkit/state";
 import { Text } from "@/toolkit/text";
 
 interface FinishDialogueLottieProps {
+  width: number;
   title: string;
   star: number;
   onStarShown: () => void;
@@ -15,6 +16,8 @@ interface FinishDialogueLottieProps {
 
 const tags: Record<number, string> = { 5: "mastery_tag2_2x.png", 6: "mastery_tag3_2x.png" };
 const starsShown = 0.3;
+/** Of its height to its width. */
+export const celebrationRatio = 1050 / 750;
 
 /** The animation for so many stars, and not for others. The first comes without a stamp. */
 export function withStars(text: string, wanted: number): string {
@@ -43,10 +46,9 @@ export class FinishDialogueLottie extends State<FinishDialogueLottieProps> {
   };
 
   protected build(): ReactNode {
-    const { title, star } = this.props;
-    const { width } = this.context.screen;
+    const { width, title, star } = this.props;
     return (
-      <Stack width={width} height={(width * 1050) / 750}>
+      <Stack width={width} height={width * celebrationRatio}>
         <CelebrationLottie
           name="assets/lottie/end_chat_success.json"
           change={(text) => withStars(text, star)}

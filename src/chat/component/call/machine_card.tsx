@@ -13,13 +13,14 @@ interface MachineCardProps {
   height: number;
   radius: number;
   isSpeaking: boolean;
-  /** Who speaks is said in the place of the name. */
-  hasName: boolean;
+  /** Whether a label lies in a lower corner. */
+  hasLabel: boolean;
 }
 
 // Of the animation's length: until then it waits, and from then on it talks.
 const talkStart = 0.635;
 const talkLoopStart = 0.679;
+const labelHeight = 40;
 
 /** The machine in the partner's place. Its mouth moves while it speaks. */
 export class MachineCard extends State<MachineCardProps> {
@@ -46,7 +47,7 @@ export class MachineCard extends State<MachineCardProps> {
   }
 
   protected build(): ReactNode {
-    const { width, height, radius, hasName } = this.props;
+    const { width, height, radius, hasLabel } = this.props;
     return (
       <Stack
         width={width}
@@ -69,13 +70,11 @@ export class MachineCard extends State<MachineCardProps> {
             />
           </Box>
         </div>
-        {hasName && (
-          <Box left={0} right={0} bottom={(16 * width) / 226}>
-            <Text size={(11 * width) / 165} weight={QZFonts.medium} color={white} align="center">
-              AI·Tovin
-            </Text>
-          </Box>
-        )}
+        <Box left={0} right={0} bottom={hasLabel ? labelHeight : (16 * width) / 226}>
+          <Text size={(11 * width) / 165} weight={QZFonts.medium} color={white} align="center">
+            AI·Tovin
+          </Text>
+        </Box>
       </Stack>
     );
   }

@@ -100,7 +100,7 @@ function MuteLabel({ scale }: { scale: number }) {
 }
 
 /** A microphone that fills from below. */
-export function VolumeIndicator({ volume, size }: { volume: Live<number>; size: number }) {
+function VolumeIndicator({ volume, size }: { volume: Live<number>; size: number }) {
   const edge = 4;
   const level = edge + (size - 2 * edge) * (1 - useLive(volume) / 255);
   const [full, empty] = [css(yellow), css(white)];

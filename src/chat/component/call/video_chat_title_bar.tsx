@@ -7,14 +7,12 @@ import { RTCConfigManager } from "@/chat/manager/rtc_config_manager";
 import type { RtcConfig } from "@/chat/model/rtc_config";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { ArrowBubble } from "@/common/component/arrow_bubble";
-import { CommonDialog } from "@/common/component/common_dialog";
 import { SafeState } from "@/common/component/safe_state";
 import { dark, yellow } from "@/common/constant/colors";
 import { asset, Images } from "@/common/constant/images";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { onQZEvent } from "@/common/util/applog";
 import { openPageAfterLogin } from "@/common/util/push_page_route";
-import { showCommonDialog } from "@/common/util/ui_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
 import { Animated } from "@/toolkit/animated";
@@ -90,11 +88,8 @@ export class VideoChatTitleBar extends SafeState<{ scheduler: CallEngine }> {
       scheduler.resetChatState();
       onQZEvent("reset_chat_state", { extMap: { action: "close" } });
     };
-    await this.ask(
-      isInCall ? "确定结束当前对话？" : "确定离开？",
-      isInCall ? "结束" : "离开",
-      leave,
-    );
+    const question = isInCall ? "确定结束当前对话？" : "确定离开？";
+    await scheduler.dialogManager.showLeaveDialog(question, isInCall ? "结束" : "离开", leave);
     return mayGo;
   }
 
@@ -104,18 +99,10 @@ export class VideoChatTitleBar extends SafeState<{ scheduler: CallEngine }> {
     this.context.route?.close();
   }
 
-  private async ask(description: string, yes: string, onYes: () => void): Promise<void> {
-    const buttonsText = [yes, "留下"];
-    const child = (
-      <CommonDialog description={description} buttonsText={buttonsText} onButtonsClick={[onYes]} />
-    );
-    await showCommonDialog({ context: this.context, child });
-  }
-
   private readonly showPoints = (): void => {
     const { scheduler } = this.props;
     const question = scheduler.chatState === freeChat ? "正在自由聊天，确定离开？" : "确定离开？";
-    void this.ask(question, "离开", () => {
+    void scheduler.dialogManager.showLeaveDialog(question, "离开", () => {
       scheduler.resetChatState({ popDialog: false });
       void openPageAfterLogin(pages.CreditInfoPage({ enterFrom: "video_chat" }), "withdraw");
     });

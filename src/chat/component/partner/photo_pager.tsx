@@ -8,6 +8,7 @@ interface PhotoPagerProps {
   friendInfo: FriendInfo;
   /** Told of every photo that the learner turns to; the record knows it too. */
   onPageChanged: () => void;
+  onMoved: () => void;
   onTap?: (() => void) | undefined;
 }
 
@@ -19,7 +20,7 @@ export class PhotoPager extends State<PhotoPagerProps> {
   };
 
   protected build(): ReactNode {
-    const { friendInfo, onPageChanged, onTap } = this.props;
+    const { friendInfo, onPageChanged, onMoved, onTap } = this.props;
     const { pictures, pictureIndex } = friendInfo;
     return (
       <div className="fill" style={{ background: "#ededed" }} onClick={onTap}>
@@ -28,6 +29,7 @@ export class PhotoPager extends State<PhotoPagerProps> {
             initialPage={pictureIndex}
             itemCount={pictures.length}
             itemBuilder={this.buildPhoto}
+            onMoved={onMoved}
             onPageChanged={(index) => {
               friendInfo.pictureIndex = index;
               onPageChanged();

@@ -1,6 +1,6 @@
 import { ModifyPlanButton } from "@/chat/component/plan/modify_plan_button";
 import { showSetPlanDialog } from "@/chat/component/plan/plan_dialog";
-import { ChatPlanManager } from "@/chat/manager/chat_plan_manager";
+import type { ChatPlanManager } from "@/chat/manager/chat_plan_manager";
 import { currentCall } from "@/chat/manager/current_call";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { onShareVideoChatPlan } from "@/chat/util/chat_plan_event_util";
@@ -15,7 +15,7 @@ import { qqItem, qqZoneItem, wechatItem, wechatTimelineItem } from "@/common/mod
 import { openPage } from "@/common/util/push_page_route";
 import { pages } from "@/pages";
 import { Image } from "@/toolkit/image";
-import { Box, Column, Row, Stack } from "@/toolkit/layout";
+import { Box, Column, Hairline, Row, Stack } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import { useViewContext } from "@/toolkit/view_context";
@@ -29,10 +29,15 @@ function isTalking(): boolean {
   return state === VideoChatState.freeChat || state === VideoChatState.success;
 }
 
+interface ChatPlanFinishDialogProps {
+  plan: ChatPlanManager;
+  afterChat?: boolean;
+}
+
 /** Congratulates on the calls of the day. */
-export function ChatPlanFinishDialog({ afterChat = false }: { afterChat?: boolean }) {
+export function ChatPlanFinishDialog({ plan, afterChat = false }: ChatPlanFinishDialogProps) {
   const { route, screen } = useViewContext();
-  const { chatCount, todayCount, totalDays } = ChatPlanManager.instance;
+  const { chatCount, todayCount, totalDays } = plan;
   const { user, curScholarshipWithUnit } = UserAccountManager.instance;
   const enterFrom = afterChat ? "finish_video_chat_plan" : "my_video_chat_plan";
   const modify = async () => {
@@ -91,7 +96,7 @@ export function ChatPlanFinishDialog({ afterChat = false }: { afterChat?: boolea
               </Tap>
             ))}
           </Row>
-          <Box width="100%" height={0.5} color={pale} />
+          <Hairline width="100%" color={pale} />
           <Box width="100%" padding={{ vertical: 20 }}>
             <CommonShareListWidget
               shareItems={shareItems}

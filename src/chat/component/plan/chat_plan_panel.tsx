@@ -1,6 +1,6 @@
 import { ModifyPlanButton } from "@/chat/component/plan/modify_plan_button";
 import { showSetPlanDialog } from "@/chat/component/plan/plan_dialog";
-import { ChatPlanManager } from "@/chat/manager/chat_plan_manager";
+import type { ChatPlanManager } from "@/chat/manager/chat_plan_manager";
 import { openVideoChatPage } from "@/chat/util/chat_tools";
 import { measureTextWidth } from "@/common/component/auto_size_text";
 import { CustomizedButton } from "@/common/component/customized_button";
@@ -15,9 +15,9 @@ import { useViewContext } from "@/toolkit/view_context";
 const labelSize = 12;
 
 /** The sheet with today's plan for calls. */
-export function ChatPlanPanel() {
+export function ChatPlanPanel({ plan }: { plan: ChatPlanManager }) {
   const { route, screen } = useViewContext();
-  const { todayCount, chatCount } = ChatPlanManager.instance;
+  const { todayCount, chatCount } = plan;
   const percentage = chatCount > 0 ? Math.trunc((todayCount * 100) / chatCount) : 0;
   const close = () => route?.close();
   const modify = () => {
@@ -26,7 +26,7 @@ export function ChatPlanPanel() {
   };
   const chat = () => {
     close();
-    openVideoChatPage({ enterFrom: "chat_study_plan", autoMatch: true });
+    void openVideoChatPage({ enterFrom: "chat_study_plan", autoMatch: true });
   };
   return (
     <Stack width={screen.width} color={white} radius={[16, 16, 0, 0]}>
@@ -40,7 +40,7 @@ export function ChatPlanPanel() {
             ? "今天尚未开始学习，麻溜开始吧～"
             : `恭喜，今日计划已完成 ${percentage}%`}
         </Text>
-        <ProgressStrip width={screen.width - 67} />
+        <ProgressStrip plan={plan} width={screen.width - 67} />
         <ModifyPlanButton onTap={modify} />
         <Box width="100%" padding={{ horizontal: 24, top: 20 }}>
           <CustomizedButton.mainYellowStyle title="去闪聊" onTap={chat} />
@@ -55,8 +55,8 @@ export function ChatPlanPanel() {
   );
 }
 
-function ProgressStrip({ width }: { width: number }) {
-  const { todayCount, chatCount } = ChatPlanManager.instance;
+function ProgressStrip({ plan, width }: { plan: ChatPlanManager; width: number }) {
+  const { todayCount, chatCount } = plan;
   const rate = chatCount > 0 ? Math.min(todayCount / chatCount, 1) : 0;
   const track = width - 36;
   const label = `完成 ${todayCount}/${chatCount} 次`;

@@ -1,23 +1,24 @@
 import type { ReactNode } from "react";
-import { ChatPlanManager, type ChatPlanSetting } from "@/chat/manager/chat_plan_manager";
+import { ChatPlanManager } from "@/chat/manager/chat_plan_manager";
 import {
   onVideoChatPlanDialogClose,
   onVideoChatPlanDialogShow,
 } from "@/chat/util/chat_plan_event_util";
 import { CustomizedButton } from "@/common/component/customized_button";
+import { askReminder, RemindTime } from "@/common/component/reminder";
 import { WheelView } from "@/common/component/wheel_view";
-import { dark, pale, white } from "@/common/constant/colors";
+import { dark, pale, white, yellow } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
+import { timeOfDay } from "@/common/util/date_text";
 import { homeKey } from "@/common/util/home_key";
 import { showCommonDialog } from "@/common/util/ui_utils";
 import { Image } from "@/toolkit/image";
-import { Box, Row, Stack } from "@/toolkit/layout";
+import { Box, Hairline, Row, Stack } from "@/toolkit/layout";
 import { PopScope } from "@/toolkit/route_view";
 import { State } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import { wait } from "@/toolkit/timer";
-import { askReminder, RemindTime } from "@/word/component/plan_form";
 
 const usualTime = "20:30";
 const pause = 500;
@@ -44,21 +45,13 @@ function choicesOf({ config }: ChatPlanManager): number[] {
   return Array.from({ length: count }, (_, index) => first + index * step);
 }
 
-const isTime = (text: string | undefined) => /^\d+:\d+$/.test(text ?? "");
-const twoDigitTime = (time: string) =>
-  time
-    .split(":")
-    .map((part) => part.padStart(2, "0"))
-    .join(":");
-
 class PlanDialog extends State<{ enterFrom: string }> {
   private readonly plan = ChatPlanManager.instance;
   private readonly choices = choicesOf(this.plan);
   private readonly proposal = this.plan.chatCount || this.plan.defaultChatCount;
   private readonly initIndex = Math.max(this.choices.indexOf(this.proposal), 0);
-  private readonly proposedTime = twoDigitTime(
-    [this.plan.pushTime, this.plan.config.defaultPushTime].find(isTime) ?? usualTime,
-  );
+  private readonly proposedTime =
+    timeOfDay(this.plan.pushTime) ?? timeOfDay(this.plan.config.defaultPushTime) ?? usualTime;
   private count = this.choices[this.initIndex] ?? 1;
   private time = this.plan.disablePush ? undefined : this.proposedTime;
   private isSaving = false;
@@ -76,9 +69,10 @@ class PlanDialog extends State<{ enterFrom: string }> {
     if (this.isSaving) return;
     this.setState(() => (this.isSaving = true));
     const { count, time, plan } = this;
-    const setting: ChatPlanSetting = { planCount: count, pushTime: time };
+    // The service knows "08:00" as "8:0".
+    const pushTime = time?.split(":").map(Number).join(":");
     void onVideoChatPlanDialogClose(plan, this.props.enterFrom, { isSaved: true, count, time });
-    await plan.setStudyPlan(setting);
+    await plan.setStudyPlan({ planCount: count, pushTime });
     await wait(pause);
     this.context.route?.close(true);
   };
@@ -90,7 +84,7 @@ class PlanDialog extends State<{ enterFrom: string }> {
         <Stack width={320} height={420}>
           <Stack height={395} radius={16} color={white}>
             {this.buildTitle()}
-            <Box left={0} right={0} top={65} height={0.5} color={pale} />
+            <Hairline left={0} right={0} top={65} color={pale} />
             <Box left={0} right={0} top={85}>
               <Text size={16} color={dark} align="center">
                 每日真人练口语
@@ -108,7 +102,7 @@ class PlanDialog extends State<{ enterFrom: string }> {
                 onSelect={(value) => (this.count = Number(value))}
               />
             </Box>
-            <Box left={0} right={0} bottom={81} height={0.5} color={pale} />
+            <Hairline left={0} right={0} bottom={81} color={pale} />
             <Tap left={0} right={0} bottom={30} onTap={() => void this.setRemindTime()}>
               <Row height={50} main="between" padding={{ horizontal: 16 }}>
                 <Text size={16} color={dark}>
@@ -119,10 +113,13 @@ class PlanDialog extends State<{ enterFrom: string }> {
             </Tap>
           </Stack>
           <Box left={49} right={49} bottom={0}>
-            <CustomizedButton.mainYellowStyle
+            <CustomizedButton
               title="保存计划"
-              titleStyle={{ size: 16, weight: QZFonts.medium }}
-              enabled={!isSaving}
+              titleStyle={{ size: 16, weight: QZFonts.medium, color: dark }}
+              buttonColor={yellow}
+              // Opaque: the edge of the card lies under it.
+              disableColor={0xfffef19a}
+              enable={!isSaving}
               onTap={() => void this.save()}
             />
           </Box>

@@ -86,7 +86,11 @@ export class ChallengeCard extends State<ChallengeCardProps> {
           </Box>
           {center && (
             <Box left={`calc(50% + ${width / 2 - 40}px)`} top={size.icon}>
-              <Image name={`images/learning_value/ic_${machine ? "ai" : "chat"}.png`} width={32} />
+              <Image
+                name={`images/learning_value/ic_${machine ? "ai" : "chat"}.png`}
+                width={32}
+                label={machine ? "机器对练" : "真人闪聊"}
+              />
             </Box>
           )}
         </Stack>
@@ -99,8 +103,11 @@ export class ChallengeCard extends State<ChallengeCardProps> {
   }
 
   private buildPicture(width: number): ReactNode {
-    const name = `images/learning_value/challenge${this.props.level}.png`;
-    return <Image name={name} width={width} tint={this.inkColor} />;
+    const { level, small } = this.props;
+    const name = `images/learning_value/challenge${level}.png`;
+    // A small card has no text that says it.
+    const label = small ? challengeTexts[level - 1] : undefined;
+    return <Image name={name} width={width} tint={this.inkColor} label={label} />;
   }
 
   private buildContent(): ReactNode {

@@ -2,11 +2,10 @@ import type { ReactNode } from "react";
 import type { CallEngine } from "@/chat/manager/call_engine";
 import type { ChatTopic } from "@/chat/model/chat_topic";
 import { VideoChatState } from "@/chat/model/video_chat_state";
-import { showCommonModalBottomSheet } from "@/common/component/common_bottom_sheet";
+import { showCommonModalBottomSheet, tallSheetRatio } from "@/common/component/common_bottom_sheet";
 import { white } from "@/common/constant/colors";
 import { onQZEvent } from "@/common/util/applog";
 import { ShowOwner } from "@/common/util/show_owner";
-import { messagesSheetRatio } from "@/im/utils/friend_picker";
 import { pages } from "@/pages";
 import { State } from "@/toolkit/state";
 import { Text } from "@/toolkit/text";
@@ -38,7 +37,7 @@ export class ChatTopicSwitchPanel extends State<{ scheduler: CallEngine }> {
       context: this.context,
       owner: this.sheet,
       name,
-      heightRatio: messagesSheetRatio,
+      heightRatio: tallSheetRatio,
       fill: true,
       borderRadius: 16,
       builder: () => view,

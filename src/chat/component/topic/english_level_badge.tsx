@@ -27,23 +27,23 @@ export function EnglishLevelBadge({ level }: { level: number }) {
   const { top, bottom } = screen.padding;
   return (
     <Stack width={screen.width} height={screen.height} padding={{ top, bottom }}>
-      <Column cross="stretch" padding={{ top: 30 }}>
+      <Column height="100%" padding={{ top: 30 }}>
         <BadgeAnimation level={level} />
-        <Column margin={{ top: -43 }}>
+        <Box margin={{ top: -43 }}>
           <Text size={26} weight={600} color={white}>
             {titleOf(level)}
           </Text>
-          <Box height={16} />
-          <Text size={16} weight={QZFonts.medium} color={white}>
-            {`- ${today()} 获得新头衔 -`}
+        </Box>
+        <Box height={16} />
+        <Text size={16} weight={QZFonts.medium} color={white}>
+          {`- ${today()} 获得新头衔 -`}
+        </Text>
+        <div style={{ flex: "0 1 102px" }} />
+        <Tap padding={10} onTap={() => void showEnglishLevelCards({ showButton: false })}>
+          <Text size={14} color={white}>
+            查看规则
           </Text>
-          <Box height={102} />
-          <Tap padding={10} onTap={() => void showEnglishLevelCards({ showButton: false })}>
-            <Text size={14} color={white}>
-              查看规则
-            </Text>
-          </Tap>
-        </Column>
+        </Tap>
       </Column>
       <ShadowCloseButton />
     </Stack>

@@ -65,7 +65,7 @@ class TopicPager extends SafeState<
     const { statuses } = this.props;
     return (
       <Column height="100%" cross="stretch">
-        <Row height={40} color={white}>
+        <Row role="tablist" height={40} color={white}>
           {statuses.map((status, index) => this.buildTab(status, index))}
         </Row>
         <Box height={8} color={0xfff7f7f7} />
@@ -74,7 +74,7 @@ class TopicPager extends SafeState<
             viewKey={this.pager}
             initialPage={this.selected}
             itemCount={statuses.length}
-            keep={1}
+            keep={statuses.length}
             itemBuilder={this.buildList}
             onPageChanged={(index) => this.setState(() => (this.selected = index))}
           />
@@ -86,7 +86,7 @@ class TopicPager extends SafeState<
   private buildTab({ status, text }: TopicStatus, index: number): ReactNode {
     const isSelected = index === this.selected;
     const weight = isSelected ? 500 : 400;
-    const count = this.props.countMap?.get(String(status)) ?? 0;
+    const { countMap } = this.props;
     return (
       <Tap
         key={status}
@@ -103,7 +103,7 @@ class TopicPager extends SafeState<
             </Text>
             <Box left="100%" bottom={1} padding={{ left: 4 }}>
               <Text size={11} weight={weight} color={isSelected ? dark : 0xff959ba0}>
-                {count}
+                {countMap && (countMap.get(String(status)) ?? 0)}
               </Text>
             </Box>
           </Stack>

@@ -72,7 +72,7 @@ export class TopicDetailBubble extends State<TopicDetailBubbleProps> {
     onClose();
     const call = currentCall.value;
     if (call?.isShowingChatTopicList) return this.switchCall(call);
-    openVideoChatPage({
+    void openVideoChatPage({
       autoMatch: !fromMachine,
       practiceWithMachine: fromMachine,
       tid: topic.id,
@@ -106,7 +106,11 @@ export class TopicDetailBubble extends State<TopicDetailBubbleProps> {
         call.sendMessageToPartnerByService(MessageType.challengeOnTopic, { ext, showToast: true });
       };
       const options = { topicId: tid };
-      GameProgressManager.instance.executeWhenPartnerTopicUnlock(call.partner?.uid, ask, options);
+      void GameProgressManager.instance.executeWhenPartnerTopicUnlock(
+        call.partner?.uid,
+        ask,
+        options,
+      );
     }
   }
 

@@ -10,7 +10,6 @@ import { StatusView } from "@/common/component/loaded_view";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
 import { yellow } from "@/common/constant/colors";
-import { UserAccountManager } from "@/common/manager/user_account_manager";
 import type { PageStatus } from "@/common/util/page_status";
 import { Box } from "@/toolkit/layout";
 import { ListRows } from "@/toolkit/list_view";
@@ -36,60 +35,37 @@ export class TopicList extends SafeState<TopicListProps> {
   private topics: ChatTopic[] = [];
   private offset: number | undefined;
   private hasMore = false;
-  private isLoadingMore = false;
-  /** The last request, and the last reload that has been answered. */
-  private lastRequest = 0;
-  private lastReload = 0;
+  private isLoading = false;
 
   protected override initState(): void {
     super.initState();
-    if (!UserAccountManager.instance.isLogin) {
-      this.observeLoginStatusChange(() => this.load({ reload: true }));
+    void this.load();
+  }
+
+  private readonly load = async (): Promise<void> => {
+    if (this.isLoading) return;
+    this.isLoading = true;
+    if (this.topics.length === 0) this.status = "loading";
+    this.setState();
+    const { offset } = this;
+    const page = await getStudyTopicRecord({ status: this.props.status, offset, count: pageSize });
+    this.isLoading = false;
+    if (typeof page === "string") {
+      if (this.topics.length > 0) QZToast.showToast(page);
+      else this.status = "error";
+    } else {
+      this.topics = [...this.topics, ...page.items];
+      this.offset = page.offset;
+      this.hasMore = page.hasMore;
+      this.status = this.topics.length > 0 ? "success" : "emptyData";
     }
-    this.load();
-  }
-
-  private load({ reload = false, more = false } = {}): void {
-    const request = ++this.lastRequest;
-    this.setState(() => {
-      if (more) this.isLoadingMore = true;
-      else if (!reload) this.status = "loading";
-    });
-    const end = (topics: ChatTopic[]) =>
-      this.setState(() => {
-        if (more) this.isLoadingMore = false;
-        if (request < this.lastReload) return;
-        this.topics = topics;
-        this.status = topics.length > 0 ? "success" : "emptyData";
-      });
-    const params = {
-      status: this.props.status,
-      offset: reload ? 0 : this.offset,
-      count: (reload && this.topics.length) || pageSize,
-    };
-    getStudyTopicRecord(params, {
-      onSuccess: ({ items, hasMore, offset }) => {
-        if (request >= this.lastReload) {
-          this.hasMore = hasMore;
-          this.offset = offset;
-        }
-        if (reload) this.lastReload = request;
-        end(reload ? items : [...this.topics, ...items]);
-      },
-      onFailure: (message) => {
-        QZToast.showToast(message);
-        end(this.topics);
-      },
-    });
-  }
-
-  private readonly loadMore = (): void => {
-    if (this.hasMore && !this.isLoadingMore) this.load({ more: true });
+    this.setState();
   };
 
   private readonly followScroll = (offset: number): void => {
     const { maxOffset = 0 } = this.list.state ?? {};
-    if (offset > maxOffset - this.context.screen.height) this.loadMore();
+    const isNearEnd = offset > maxOffset - this.context.screen.height;
+    if (this.hasMore && isNearEnd) void this.load();
   };
 
   private readonly buildRow = (topic: ChatTopic): ReactNode => (
@@ -104,15 +80,16 @@ export class TopicList extends SafeState<TopicListProps> {
 
   protected build(): ReactNode {
     const { enterFrom, status } = this.props;
+    const practise = () => void openVideoChatPage({ enterFrom, autoMatch: true });
     return (
       <StatusView
         status={this.status}
-        load={() => openVideoChatPage({ enterFrom, autoMatch: true })}
+        load={() => void this.load()}
         progressColor={yellow}
-        empty={({ onPressed }) => (
+        empty={() => (
           <EmptyDataSetWidget.noPracticedDialogue
             masteredMode={status === masteredStatus}
-            onPressed={onPressed}
+            onPressed={practise}
           />
         )}
         build={() => this.buildList()}
@@ -129,7 +106,9 @@ export class TopicList extends SafeState<TopicListProps> {
           itemExtent={rowHeight}
           itemBuilder={this.buildRow}
         />
-        {this.hasMore && <LoadMoreWidget isLoading={this.isLoadingMore} loadMore={this.loadMore} />}
+        {this.hasMore && (
+          <LoadMoreWidget isLoading={this.isLoading} loadMore={() => void this.load()} />
+        )}
         <Box height={this.props.bottomPadding} />
       </ScrollView>
     );

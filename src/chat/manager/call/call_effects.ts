@@ -1,26 +1,52 @@
-import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
+import type { CallFacts } from "@/chat/manager/call_engine";
+import { RtcPlugin } from "@/common/plugin/rtc_plugin";
 import { DuetEffectManager } from "@/course/manager/duet_effect_manager";
 import { wait } from "@/toolkit/timer";
 
-const retryPause = 800;
+const firstPause = 800;
+const longestPause = 10_000;
 
 /** Has strangers see a mask, and friends what the learner has chosen. */
 export class CallEffects {
+  private hasCamera = false;
+  private isMaskOn = false;
+  /** Counts what the camera was asked to show. */
   private newest = 0;
 
-  constructor(private readonly engine: VideoChatScheduler) {}
+  constructor(private readonly call: Pick<CallFacts, "isFriend">) {}
 
-  /** Tries until the camera has followed, or somebody else is there. */
-  async wear({ isFriend }: { isFriend: boolean }): Promise<void> {
-    const { engine } = this;
-    const call = ++this.newest;
-    const isWanted = () => !engine.isDisposed && call === this.newest;
-    while (isWanted()) {
-      if (await DuetEffectManager.instance.restoreEffectAndFilter({ restore: isFriend })) {
-        engine.keys.titleBarKey.state?.updateUI();
-        return;
+  onCamera(): void {
+    this.hasCamera = true;
+    void this.wear();
+  }
+
+  /** Until the mask is on, a stranger gets no picture of the learner. */
+  guard(): void {
+    RtcPlugin.instance.muteLocalVideo(!this.isMaskOn && !this.call.isFriend);
+  }
+
+  /** For whoever is there now. Tries until the camera has followed, or somebody else is there. */
+  async wear(): Promise<void> {
+    if (!this.hasCamera) return;
+    const wanted = ++this.newest;
+    this.guard();
+    for (let pause = firstPause; ; pause = Math.min(2 * pause, longestPause)) {
+      const { isFriend: restore } = this.call;
+      this.isMaskOn &&= !restore;
+      const isOn = await DuetEffectManager.instance.restoreEffectAndFilterIfNeeded({ restore });
+      if (wanted !== this.newest) return;
+      if (isOn) {
+        this.isMaskOn = !restore;
+        return this.guard();
       }
-      await wait(retryPause);
+      await wait(pause);
+      if (wanted !== this.newest) return;
     }
+  }
+
+  /** The camera goes off with the page. */
+  end(): void {
+    this.hasCamera = false;
+    this.newest++;
   }
 }

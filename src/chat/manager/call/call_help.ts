@@ -24,9 +24,8 @@ export class CallHelp {
     this.end?.cancel();
   }
 
-  /** In seconds. */
   get time(): number {
-    const { duration = defaultDuration } = this.engine.currentDialogue ?? {};
+    const duration = this.engine.currentDialogue?.duration || defaultDuration;
     return 2 * Math.trunc(duration / 1000);
   }
 
@@ -36,6 +35,8 @@ export class CallHelp {
     engine.log(`求助, partner fail times:${progress.partnerFailTimes}`);
     engine.changeChatState(VideoChatState.helping);
     QZToast.showToast("求助时间，为你播放标准音");
+    // The score of the missed line lies where the line can be heard.
+    keys.audioRecordKey.state?.hide();
     engine.turns.showEnglish(true);
     keys.subtitleMaskKey.state?.setText(line?.english, line?.chinese, true);
     void RtcPlugin.instance.muteLocalAudio(false);

@@ -1,7 +1,6 @@
-import { showChatPopup } from "@/chat/component/common_chat_dialog";
-import type { CallRun } from "@/chat/manager/call/call_run";
 import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
 import { hasPartner, VideoChatState } from "@/chat/model/video_chat_state";
+import { captionsOf } from "@/chat/util/popup_text";
 import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
 import { showGeneralDialog } from "@/common/component/common_dialog";
 import { QZToast } from "@/common/component/toast";
@@ -13,12 +12,9 @@ import { IMManager } from "@/im/manager/im_manager";
 import { MatchModel } from "@/im/model/call_records_match";
 import { MessageType } from "@/im/model/message_type";
 import {
-  messageExtAvatarValue,
   messageExtButtonsValue,
   messageExtDialogTitleValue,
   messageExtNickNameValue,
-  messageExtRole,
-  messageExtStar,
   messageExtTid,
   messageExtUuid,
   messageExtValue,
@@ -31,15 +27,6 @@ import { asInt } from "@/toolkit/json";
 
 const longestDelay = 120_000;
 
-/** What the partner agrees to when she has been asked for another round. */
-const agreements = new Set<number | undefined>([
-  MessageType.exchangeRolesAccepted,
-  MessageType.exchangeRolesWithoutSubtitleAccepted,
-  MessageType.retryAccepted,
-  MessageType.retryWithoutSubtitleAccepted,
-  MessageType.challengeAccepted,
-]);
-
 const log = (text: string) => void Alog.info("video chat message", text);
 
 /** Of a moment, in the message's own words; now if it names none. */
@@ -50,8 +37,6 @@ const timeIn = (message: Message, key: string) =>
 export class CallListener {
   /** A message may come twice, and roles that are swapped twice stay as they were. */
   private readonly handled = new Set<string>();
-  /** The agreement that has begun the round. Its sender may have sent it again, as another message. */
-  private begun: { msgType: number | undefined; run: CallRun } | undefined;
   /** Ends the listening. */
   readonly dispose: () => void;
 
@@ -82,7 +67,8 @@ export class CallListener {
         QZToast.showToast(message.contentStr || "请注意文明聊天");
       }
       if (!isPartners) return;
-      if (agreements.has(msgType)) this.takeAgreement(message);
+      const { agreements } = this.engine;
+      if (agreements.isAgreement(msgType)) agreements.take(message);
       else this.takePartnerMessage(message);
     }
     this.takeAnywhere(message, isPartners);
@@ -99,7 +85,7 @@ export class CallListener {
       case MessageType.notice:
       case MessageType.chatForbidden:
       case MessageType.accountForbidden:
-        this.onNotice(message);
+        void this.onNotice(message);
         return true;
       case MessageType.matchFailed:
         if (!isAlone) return true;
@@ -132,65 +118,30 @@ export class CallListener {
       onQZEvent("feature_block");
       return;
     }
-    if (!hasPartner(engine.chatState)) {
-      engine.matchSuccess(MatchModel.fromMessage(message));
-      return;
-    }
-    // The learner may prefer to go on with the machine.
+    const meet = () => void engine.matchSuccess(MatchModel.fromMessage(message));
+    if (engine.chatState === VideoChatState.lookingFor || engine.isCalling) return meet();
+    // Whoever has not looked for anybody may prefer to go on with what she does.
     const accept = () => {
       engine.resetChatState();
-      engine.matchSuccess(MatchModel.fromMessage(message));
+      meet();
     };
-    void showChatPopup({
-      avatar: messageExtAvatarValue(message),
-      name: messageExtNickNameValue(message),
-      info: "邀你聊英文",
-      buttonsText: ["立即闪聊"],
-      onButtonsClick: [accept],
-    });
+    engine.dialogManager.showMatchDialog(message, accept);
   }
 
-  private onNotice(message: Message): void {
-    const { msgType, contentStr: description = "" } = message;
+  private async onNotice(message: Message): Promise<void> {
+    const { msgType } = message;
     log(`收到消息：${msgType}`);
+    const description =
+      msgType === MessageType.notice ? (message.contentStr ?? "") : await prohibitionOf(msgType);
+    if (description === undefined || this.engine.isDisposed) return;
     this.engine.resetChatState();
+    const captions = captionsOf(message).slice(0, 2);
     void showGeneralDialog({
       title: messageExtDialogTitleValue(message),
       description,
-      buttonsText: messageExtButtonsValue(message) ?? ["知道了"],
+      buttonsText: captions.length > 0 ? captions : ["知道了"],
       barrierDismissible: false,
     });
-    const { user } = UserAccountManager.instance;
-    if (!user || msgType === MessageType.notice) return;
-    const feature = msgType === MessageType.accountForbidden ? "all" : "video_chat";
-    user.blockedFeatures = { ...user.blockedFeatures, [feature]: description };
-  }
-
-  private takeAgreement(message: Message): void {
-    const { engine, begun } = this;
-    const { msgType } = message;
-    const isKnown = begun?.msgType === msgType && begun?.run === engine.run;
-    if (isKnown && engine.isDialogueState) return;
-    const withoutSubtitle =
-      msgType === MessageType.exchangeRolesWithoutSubtitleAccepted ||
-      msgType === MessageType.retryWithoutSubtitleAccepted;
-    switch (msgType) {
-      case MessageType.exchangeRolesAccepted:
-      case MessageType.exchangeRolesWithoutSubtitleAccepted:
-        log(`收到消息：互换角色, ${withoutSubtitle}`);
-        closeDialogForPage();
-        engine.exchangeRoles({ withoutSubtitle });
-        break;
-      case MessageType.challengeAccepted:
-        log("收到消息, 同意挑战");
-        engine.agreeChallenge(messageExtStar(message), messageExtRole(message));
-        break;
-      default:
-        log(`收到消息：重来一次, ${withoutSubtitle}`);
-        closeDialogForPage();
-        engine.retry({ withoutSubtitle });
-    }
-    this.begun = { msgType, run: engine.run };
   }
 
   private takePartnerMessage(message: Message): void {
@@ -212,8 +163,6 @@ export class CallListener {
       case MessageType.playSentence:
         log("收到消息：播放音频");
         return keys.rippleAudioButtonKey.state?.playAudio();
-      case MessageType.topicSwitchAccepted:
-        return this.onTopicSwitchAccepted(message);
       case MessageType.topicSwitched:
         log(`收到消息：对方切换主题，${tid}`);
         if (tid && tid !== engine.tid) engine.switchTopic(tid, { notifyPartner: false });
@@ -234,21 +183,6 @@ export class CallListener {
     }
   }
 
-  private onTopicSwitchAccepted(message: Message): void {
-    const { engine } = this;
-    const { agreeSwitchTopicTime = Infinity } = engine.rounds;
-    const topicId = messageExtTid(message);
-    log("收到消息：换主题");
-    closeDialogForPage();
-    if (timeIn(message, "request_time") >= agreeSwitchTopicTime) return;
-    const hasStar = !!messageExtValue(message, "star");
-    if (hasStar) engine.challengeStar = messageExtStar(message);
-    const setChallengeStar = !hasStar;
-    if (engine.chatState === VideoChatState.countingDown) {
-      engine.switchTopic(topicId, { notifyPartner: false, setChallengeStar });
-    } else engine.agreeSwitchChatTopic({ topicId, setChallengeStar });
-  }
-
   private takeAnywhere(message: Message, isPartners: boolean): void {
     const { engine } = this;
     if (message.msgType === MessageType.newCallId) {
@@ -263,10 +197,17 @@ export class CallListener {
       case MessageType.friendAccepted:
         log("收到消息，对方同意加好友");
         closeDialogForPage();
-        return engine.startFreeChatAfterAddingFriend(message.sender);
+        return void engine.freeChat.onFriendAccepted(message.sender);
       case MessageType.partnerElsewhere:
         log("收到消息，对方不在闪聊页");
         engine.partnerNotInChatPage();
     }
   }
+}
+
+/** Anybody can say that the learner is banned; the service knows. */
+async function prohibitionOf(msgType: number | undefined): Promise<string | undefined> {
+  const user = await UserAccountManager.instance.getUserProfile();
+  const { all, video_chat } = (typeof user !== "string" && user.blockedFeatures) || {};
+  return msgType === MessageType.accountForbidden ? all : (video_chat ?? all);
 }

@@ -41,6 +41,7 @@ export class CallMessages {
   ) => {
     const { partner, isMachine, isFriend } = this.engine;
     if (!partner || isMachine) return;
+    this.engine.agreements.noteRequest(type);
     const account = UserAccountManager.instance;
     const sender = {
       avatar: account.getUserAvatar() ?? "",

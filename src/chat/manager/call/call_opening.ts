@@ -2,12 +2,13 @@ import { GameProgressManager } from "@/chat/manager/game_progress_manager";
 import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { startChat, startGame } from "@/chat/util/call_api";
+import { type Callbacks, untilAnswered } from "@/chat/util/chat_request";
 import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
+import { QZToast } from "@/common/component/toast";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { preloadByVideoId } from "@/common/util/video_preload";
 import { MessageType } from "@/im/model/message_type";
 
-const mostRetries = 3;
 const pause = 500;
 
 /** The most help that a line gives when the dialogue is read for a star. */
@@ -56,14 +57,14 @@ export class CallOpening {
     startChat(chat, onStarted);
     this.startGame();
     this.isFirst = false;
-    engine.rounds.agreeSwitchTopicTime = undefined;
     engine.changeChatState(VideoChatState.chatting);
     progress.tipsType = tipsLevel;
     VideoChatEventUtil.onStartChatEvent(engine.dialogueOfEvent);
     run.later(pause, () => engine.turns.nextSentence());
   }
 
-  private startGame(retries = 0): void {
+  /** Without it the lines are read for nothing. */
+  private startGame(): void {
     const { engine } = this;
     const { run, progress, tid, challengeStar } = engine;
     const game = { topicId: tid, isMachine: engine.isMachine, role: engine.myRole };
@@ -77,8 +78,9 @@ export class CallOpening {
     });
     const onFailure = run.take((message: string) => {
       engine.logError(`start game error:${message}, ${challengeStar}`);
-      if (retries < mostRetries) this.startGame(retries + 1);
+      QZToast.showToast(message);
     });
-    startGame(game, { onSuccess, onFailure });
+    const send = run.take((callbacks: Callbacks<string | undefined>) => startGame(game, callbacks));
+    untilAnswered(send, { onSuccess, onFailure });
   }
 }

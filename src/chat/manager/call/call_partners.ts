@@ -11,7 +11,7 @@ import { checkVideoChatIsBlocked } from "@/common/util/login_guards";
 import { gotoChallengePageById } from "@/common/util/upper_services";
 import { TargetUser } from "@/im/model/call_records_match";
 
-const { init, match, notConnected, lookingFor, freeChat, success } = VideoChatState;
+const { init, joiningRoom, match, notConnected, lookingFor, freeChat, success } = VideoChatState;
 
 function machinePartner(): TargetUser {
   const machine = new TargetUser();
@@ -50,29 +50,32 @@ export class CallPartners {
     engine.run.later(500, () => void engine.opening.startCountdown(), match);
   };
 
+  readonly awaitInviter: CallActions["awaitInviter"] = () => {
+    const { engine } = this;
+    this.stopOthers();
+    engine.closeDialogs();
+    engine.partner = undefined;
+    engine.changeChatState(joiningRoom);
+    QZToast.showToast("对方正在加入", { duration: QZToast.longShowDuration });
+    const { run } = engine;
+    return () => !run.isOver;
+  };
+
   readonly acceptInvite: CallActions["acceptInvite"] = (invitation) => {
     const { engine } = this;
     const { partner, room, scene, msgId, tid, versionCode } = invitation;
-    if (hasPartner(engine.chatState)) return;
-    this.stopOthers();
-    const isStale = engine.isMachine || engine.partner === this.connectingPartner;
-    if (!engine.partner || isStale) {
-      engine.partner = partner;
-      engine.myRole = engine.partnerRole = undefined;
-    }
-    engine.partner.updateVersionCode = versionCode;
-    engine.liveCoreParams = room;
+    partner.updateVersionCode = versionCode;
+    engine.partner = partner;
+    engine.myRole = engine.partnerRole = undefined;
     engine.room.inviteScene = scene;
     engine.room.msgId = msgId;
     engine.switchTopic(tid, { notifyPartner: false, setChallengeStar: true });
-    engine.room.waitForPartner();
     engine.log(`match mode: invite, scene:${scene}`);
-    engine.room.joinChannel(room);
+    engine.room.enter(room);
   };
 
   private stopOthers(): void {
     this.engine.cancelMatching({ playSound: false });
-    this.engine.room.giveUpInviter();
     this.isCalling = this.isPageForCall = false;
   }
 
@@ -82,10 +85,12 @@ export class CallPartners {
     user,
     { asyncMatchCall = false } = {},
   ) => {
+    const { enterFrom, run } = this.engine;
     this.connectingPartner = user;
     this.isPageForCall = asyncMatchCall;
     this.isCalling = true;
-    VideoChatEventUtil.onStartMatchEvent(this.engine.enterFrom);
+    VideoChatEventUtil.onStartMatchEvent(enterFrom);
+    return run.ended;
   };
 
   readonly changeToNotConnectedState: CallActions["changeToNotConnectedState"] = ({
@@ -94,7 +99,6 @@ export class CallPartners {
   }) => {
     const { engine } = this;
     if (hasPartner(engine.chatState)) return;
-    engine.partner = targetUser;
     this.connectingPartner = targetUser;
     this.partnerIsChatting = isChatting;
     engine.changeChatState(notConnected);
@@ -118,6 +122,8 @@ export class CallPartners {
     });
     this.isCalling = false;
     this.partnerIsChatting = false;
+    // She has answered, but is not there yet.
+    if (engine.chatState === joiningRoom) return engine.resetChatState();
     if (this.isPageForCall) {
       this.isPageForCall = false;
       engine.closePage();

@@ -14,16 +14,21 @@ import {
   getTopicInfo,
 } from "@/chat/util/call_api";
 import { onFinishVideoChatPlan } from "@/chat/util/chat_plan_event_util";
+import { type Callbacks, untilAnswered } from "@/chat/util/chat_request";
 import { tipsOf, VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
 import { BonusWidget } from "@/common/component/bonus_widget";
+import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { playSpecificSoundEffect } from "@/common/util/audio_player";
 import { homeKey } from "@/common/util/home_key";
+import { watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { showCommonDialog } from "@/common/util/ui_utils";
 import { Completer } from "@/toolkit/completer";
 import { Timer } from "@/toolkit/timer";
 
+/** How long the next step waits for the service. */
+const patience = 3000;
 const finishPause = 1000;
 const profilePause = 2000;
 const freeChatTime = 120_000;
@@ -56,9 +61,13 @@ export class CallResult {
   }
 
   endDialogue({ isCompleted }: { isCompleted: boolean }): void {
+    const { run } = this.engine;
     this.isFinishing = true;
-    const game = this.endGame(isCompleted);
+    const game = this.endGame();
     const earned = this.endChat(ChatCategory.dialogue, { completeDialogue: isCompleted });
+    const finish = () => this.finishChat(isCompleted);
+    run.later(patience, finish);
+    void game.then(() => run.later(finishPause, finish));
     void this.showResult(isCompleted, game, earned);
   }
 
@@ -70,28 +79,26 @@ export class CallResult {
   }
 
   /** Answers nothing when the service has not scored the dialogue. */
-  private endGame(isCompleted: boolean): Promise<EndGameResponse | undefined> {
+  private endGame(): Promise<EndGameResponse | undefined> {
     const { engine } = this;
-    const { run, progress } = engine;
-    const { gameId } = progress;
-    const finish = run.take(() => this.finishChat(isCompleted));
+    const { gameId } = engine.progress;
     return new Promise((resolve) => {
-      const fail = (reason: string) => {
-        finish();
+      const onFailure = (reason: string) => {
         engine.logError(`end game error:${reason}`);
+        QZToast.showToast(reason);
         resolve(undefined);
       };
-      if (gameId === undefined) return fail(" game id is null");
-      const onSuccess = (reply: EndGameResponse) => {
-        run.later(finishPause, finish);
-        resolve(reply);
-      };
-      endGame(gameId, { onSuccess, onFailure: fail });
+      if (gameId === undefined) return onFailure("网络不给力");
+      const isHere = watchLearner();
+      const send = (callbacks: Callbacks<EndGameResponse>) =>
+        isHere() && endGame(gameId, callbacks);
+      untilAnswered(send, { onSuccess: resolve, onFailure });
     });
   }
 
   private finishChat(isCompleted: boolean): void {
     const { engine } = this;
+    if (!this.isFinishing) return;
     this.isFinishing = false;
     if (engine.chatState !== chatting && engine.chatState !== helping) return;
     if (!isCompleted) engine.changeChatState(failed);
@@ -165,7 +172,7 @@ export class CallResult {
     };
   }
 
-  /** Settled once the learner has seen what the chat has earned. */
+  /** Settled once the learner has seen what the chat has earned, or when that takes too long. */
   endChat(
     category: ChatCategory,
     options: { completeDialogue?: boolean; initiative?: boolean } = {},
@@ -173,13 +180,14 @@ export class CallResult {
     const { engine } = this;
     const { completeDialogue = false, initiative } = options;
     const { progress } = engine;
-    const learner = UserAccountManager.instance.user?.userId;
+    const isHere = watchLearner();
     let shownPoints = 0;
     if (category !== ChatCategory.freeChat) {
       ({ shownPoints } = progress);
       progress.shownPoints = 0;
     }
     const seen = new Completer();
+    const late = Timer.once(patience, () => seen.complete());
     const end = {
       roomId: engine.liveCoreParams?.channelId,
       scene: engine.room.inviteScene,
@@ -196,11 +204,11 @@ export class CallResult {
     };
     endChat(end, {
       onSuccess: (earned) => {
+        late.cancel();
         engine.log(`end chat, ${category}`);
         NotificationCenter.instance.postNotificationWithName("endVideoChat");
         // Another learner may have signed in meanwhile.
-        const isSame = learner === UserAccountManager.instance.user?.userId;
-        const taken = isSame ? this.take(earned, { ...end, shownPoints }) : Promise.resolve();
+        const taken = isHere() ? this.take(earned, { ...end, shownPoints }) : Promise.resolve();
         void taken.finally(() => seen.complete());
       },
       onFailure: () => {
@@ -234,7 +242,10 @@ export class CallResult {
 
 async function takePlan(plan: NonNullable<EarnedByChat["plan"]>): Promise<void> {
   const { planCount, todayCount, totalDays, scholarship, bonusPoint: creditPoint } = plan;
-  Object.assign(ChatPlanManager.instance, { chatCount: planCount, todayCount, totalDays });
+  const { instance: chatPlan } = ChatPlanManager;
+  Object.assign(chatPlan, { chatCount: planCount, todayCount, totalDays });
+  // The reply does not say whether today's reward has been taken.
+  void chatPlan.getStudyPlan();
   const account = UserAccountManager.instance;
   if (account.user) await account.updateUser(account.user.copyWith({ scholarship, creditPoint }));
 }

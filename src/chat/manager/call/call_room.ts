@@ -1,8 +1,9 @@
 import type { CallActions } from "@/chat/manager/call_engine";
 import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
-import { hasPartner, VideoChatState } from "@/chat/model/video_chat_state";
+import { VideoChatState } from "@/chat/model/video_chat_state";
 import { cancelMatch, ChatCategory } from "@/chat/util/call_api";
 import { popUntilVideoChatPage } from "@/chat/util/chat_tools";
+import { valueOf } from "@/chat/util/value_of";
 import { saveFirstMatchInfo, updateFirstMatchValue } from "@/chat/util/video_chat_cache";
 import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
 import { QZToast } from "@/common/component/toast";
@@ -10,15 +11,13 @@ import { type LiveCoreParams, RtcPlugin } from "@/common/plugin/rtc_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import { closeDialogForPage } from "@/common/util/ui_utils";
 import { MessageType } from "@/im/model/message_type";
-import type { Timer } from "@/toolkit/timer";
 
 const { joiningRoom, match, chatting, helping, freeChat, success, left, freeChatLeft } =
   VideoChatState;
-const joinPause = 500;
-const lookPause = 500;
-const mostLooks = 31;
-/** After so many looks the learner is told to be patient. */
-const looksToToast = 9;
+/** How long a picture may take. */
+const patience = 15_000;
+/** After this the learner is told to be patient, too. */
+const toastPause = 4000;
 const friendToastPause = 1500;
 const friendToastTime = 6000;
 const reportPause = 300;
@@ -28,57 +27,60 @@ const elsewherePause = 2000;
 /** The room in which the two sides see and hear each other. */
 export class CallRoom {
   /** When the partner's picture appeared; unset while there is no call. */
-  matchTime: number | undefined;
+  private start: { time: number; date: number } | undefined;
   /** Of an accepted invitation. */
   inviteScene: number | undefined;
   msgId: string | undefined;
-  private looking: Timer | undefined;
 
   constructor(private readonly engine: VideoChatScheduler) {}
 
-  /** Waits for the learner's own picture, unless the room is left meanwhile. */
-  joinChannel(room: LiveCoreParams): void {
+  /** Meets the partner there; without a room she never comes, and is given up like others. */
+  enter(room: LiveCoreParams | undefined, toast?: string): void {
     const { engine } = this;
-    if (engine.liveCoreParams !== room) return;
-    if (engine.keys.videoChatViewKey.state?.rtcLocalViewInited) {
-      engine.log(`joinChannel, room:${room.channelId}, ${room.userId}`);
-      RtcPlugin.instance.joinChannel(room);
-      return;
-    }
-    engine.log("rtc not inited, delay to join");
-    engine.run.later(joinPause, () => this.joinChannel(room));
+    if (engine.isFriend) engine.pictures.blurBoth();
+    void engine.effects.wear();
+    void this.waitForPartner(toast);
+    if (!room) return;
+    engine.liveCoreParams = room;
+    void this.join(room);
+  }
+
+  /** Waits for the learner's own picture. */
+  private async join(room: LiveCoreParams): Promise<void> {
+    const { engine } = this;
+    const { run } = engine;
+    engine.log("wait for local view to join");
+    const picture = await valueOf(engine.pictures.local, patience);
+    if (!picture || run.isOver) return;
+    engine.log(`joinChannel, room:${room.channelId}, ${room.userId}`);
+    engine.effects.guard();
+    RtcPlugin.instance.joinChannel(room);
   }
 
   /** The dialogue begins once the partner's picture is there. */
-  waitForPartner(toast = "匹配成功"): void {
-    this.looking?.cancel();
-    this.look(toast, 1);
-  }
-
-  private look(toast: string, looks: number): void {
+  private async waitForPartner(toast = "匹配成功"): Promise<void> {
     const { engine } = this;
-    const waited = (looks - 1) * lookPause;
-    if (engine.remoteInited) return this.onPartnerThere(toast, waited);
-    if (looks === mostLooks) {
-      engine.log("对方未进入");
-      QZToast.showToast("对方加入失败", { duration: QZToast.longShowDuration });
-      this.reportMatch({ result: "fail_join_room", timeDeviation: waited });
-      this.partnerLeave();
-      return;
-    }
-    if (looks === looksToToast) {
+    const { run } = engine;
+    const start = performance.now();
+    const askForPatience = () =>
       QZToast.showToast("对方正在加入", { duration: QZToast.longShowDuration });
-    }
-    this.looking = engine.run.later(lookPause, () => this.look(toast, looks + 1));
+    run.later(toastPause, askForPatience, joiningRoom);
+    const picture = await valueOf(engine.pictures.remote, patience);
+    if (run.isOver) return;
+    const timeDeviation = Math.round(performance.now() - start);
+    if (picture) return this.onPartnerThere(toast, timeDeviation);
+    engine.log("对方未进入");
+    QZToast.showToast("对方加入失败", { duration: QZToast.longShowDuration });
+    this.reportMatch({ result: "fail_join_room", timeDeviation });
+    this.partnerLeave();
   }
 
   private onPartnerThere(toast: string, waited: number): void {
     const { engine } = this;
     const { run, partner, opening } = engine;
     engine.log("对方进入");
-    if (engine.chatState === match) return;
     engine.changeChatState(match);
-    this.matchTime = Date.now();
+    this.start = { time: performance.now(), date: Date.now() };
     QZToast.showToast(toast);
     run.later(friendToastPause, () => {
       if (!engine.isFriend) return;
@@ -128,7 +130,7 @@ export class CallRoom {
     const isAfterDialogue = chatState === freeChat || chatState === success;
     engine.changeChatState(isAfterDialogue ? freeChatLeft : left);
     this.leaveChannel(result, { initiative: false });
-    engine.resetData();
+    engine.resetData({ keepResult: true });
   };
 
   readonly partnerNotInChatPage: CallActions["partnerNotInChatPage"] = () => {
@@ -138,41 +140,34 @@ export class CallRoom {
     this.partnerLeave();
   };
 
-  /** Who does something else waits no longer for the one who has invited her. */
-  giveUpInviter(): void {
-    const { engine } = this;
-    if (engine.liveCoreParams && !hasPartner(engine.chatState)) engine.resetChatState();
-  }
-
   /** Ends the call on the service and for the partner. */
   leaveChannel(reason: string, { initiative = true } = {}): void {
-    const { engine } = this;
+    const { engine, start } = this;
     const { partner, keys } = engine;
     void RtcPlugin.instance.leaveChannel();
-    keys.videoChatViewKey.state?.leaveChannel();
+    engine.pictures.dropRemote();
     if (engine.liveCoreParams || engine.isMachine) {
       engine.log("离开房间");
       void engine.result.endChat(ChatCategory.call, { initiative });
     }
-    const start = this.matchTime;
-    const room = { reason, null_partner: String(!partner), start_time: String(start ?? 0) };
+    const room = { reason, null_partner: String(!partner), start_time: String(start?.date ?? 0) };
     onQZEvent("rtc_event", { extMap: { action: "leave_channel", ...room } });
-    if (start !== undefined) {
-      const ext = { chat_time: String(Date.now() - start), msg_id: this.msgId ?? "" };
-      engine.messages.send(MessageType.chatEnded, { ext });
+    if (start) {
+      const chat_time = String(Math.round(performance.now() - start.time));
+      engine.messages.send(MessageType.chatEnded, { ext: { chat_time, msg_id: this.msgId ?? "" } });
     }
     this.forget(reason === "goto_machine_practice");
     keys.switchTopicPanelKey.state?.updateTopic(undefined);
-    void engine.effects.wear({ isFriend: false });
+    void engine.effects.wear();
   }
 
   private forget(keepsRoles: boolean): void {
     const { engine } = this;
-    this.looking?.cancel();
-    this.matchTime = this.inviteScene = this.msgId = undefined;
+    this.start = this.inviteScene = this.msgId = undefined;
     engine.enterFrom = "video_chat";
     engine.partner = engine.partnerEngLevel = engine.liveCoreParams = engine.uuid = undefined;
     engine.match.topicId = undefined;
+    engine.agreements.forget();
     if (!keepsRoles) engine.myRole = engine.partnerRole = undefined;
   }
 }

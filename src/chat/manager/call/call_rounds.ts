@@ -20,8 +20,6 @@ const highestStar = 6;
 
 /** Another topic, another star, other roles: what the next round is about. */
 export class CallRounds {
-  /** When the learner accepted another topic; until the dialogue begins. */
-  agreeSwitchTopicTime: number | undefined;
   private failures = 0;
   /** While a topic is on its way. */
   private loading: Completer | undefined;
@@ -65,12 +63,6 @@ export class CallRounds {
     this.beginRound({ withoutSubtitle });
   };
 
-  readonly agreeChallenge: CallActions["agreeChallenge"] = (star, role) => {
-    this.engine.challengeStar = star;
-    if (role === this.engine.myRole) this.retry();
-    else this.exchangeRoles();
-  };
-
   readonly startChallenge: CallActions["startChallenge"] = async (
     star,
     { topic, eventParams } = {},
@@ -101,7 +93,7 @@ export class CallRounds {
         engine.messages.send(MessageType.challengeOnTopic, { ext, showToast: true });
       };
       const partnerId = engine.partner?.userId;
-      GameProgressManager.instance.executeWhenPartnerTopicUnlock(partnerId, ask, { topicId });
+      void GameProgressManager.instance.executeWhenPartnerTopicUnlock(partnerId, ask, { topicId });
     } else {
       const role = this.needsExchange(star) ? engine.partnerRole : engine.myRole;
       const ext = { star: String(star), role: role ?? "" };
@@ -110,8 +102,8 @@ export class CallRounds {
   };
 
   /** Not while the partner's picture is missing. */
-  private get canRestart(): boolean {
-    return this.engine.isMachine || this.engine.remoteInited;
+  get canRestart(): boolean {
+    return this.engine.isMachine || !!this.engine.pictures.remote.value;
   }
 
   private endRound(): void {
@@ -131,19 +123,12 @@ export class CallRounds {
 
   // Another topic.
 
-  readonly agreeSwitchChatTopic: CallActions["agreeSwitchChatTopic"] = (options) => {
-    const { topicId, partnerStar, notifyPartner = false, setChallengeStar = true } = options;
+  readonly agreeSwitchChatTopic: CallActions["agreeSwitchChatTopic"] = ({
+    topicId,
+    setChallengeStar = true,
+  }) => {
     if (!this.canRestart) return;
     this.endRound();
-    if (notifyPartner) {
-      this.agreeSwitchTopicTime = Date.now();
-      const ext = {
-        tid: topicId ?? "",
-        request_time: String(this.agreeSwitchTopicTime),
-        star: partnerStar ?? "",
-      };
-      this.engine.messages.send(MessageType.topicSwitchAccepted, { ext });
-    }
     this.switchTopic(topicId, { notifyPartner: false, setChallengeStar });
     this.beginRound();
   };

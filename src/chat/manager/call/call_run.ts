@@ -1,16 +1,21 @@
 import type { CallFacts } from "@/chat/manager/call_engine";
 import type { VideoChatState } from "@/chat/model/video_chat_state";
+import { Completer } from "@/toolkit/completer";
 import { Timer } from "@/toolkit/timer";
 
 /** From one reset of a call to the next: what was begun in it does nothing after its end. */
 export class CallRun {
   private readonly timers = new Set<Timer>();
-  private over = false;
+  private readonly over = new Completer();
 
   constructor(private readonly call: Pick<CallFacts, "chatState">) {}
 
   get isOver(): boolean {
-    return this.over;
+    return this.over.isCompleted;
+  }
+
+  get ended(): Promise<void> {
+    return this.over.promise;
   }
 
   /** `only` names the state in which the call must be then. */
@@ -20,19 +25,19 @@ export class CallRun {
       if (only === undefined || only === this.call.chatState) action();
     });
     this.timers.add(timer);
-    if (this.over) timer.cancel();
+    if (this.isOver) timer.cancel();
     return timer;
   }
 
   /** For replies and other events that may come late. */
   take<A extends unknown[]>(action: (...args: A) => void): (...args: A) => void {
     return (...args) => {
-      if (!this.over) action(...args);
+      if (!this.isOver) action(...args);
     };
   }
 
   end(): void {
-    this.over = true;
+    this.over.complete();
     for (const timer of this.timers) timer.cancel();
   }
 }

@@ -3,13 +3,12 @@ import type { CallActions } from "@/chat/manager/call_engine";
 import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
 import type { Dialogue } from "@/chat/model/chat_topic";
 import { VideoChatState } from "@/chat/model/video_chat_state";
-import { sentenceAudioPath } from "@/chat/util/dialogue_follow_audio_cache";
+import { recordLine } from "@/chat/util/record_line";
 import { QZToast } from "@/common/component/toast";
 import { RtcPlugin } from "@/common/plugin/rtc_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import { playAudioByIdStr, stopPlayAudio } from "@/common/util/audio_player";
-import { RecordSentenceLevel, type SpeechResult } from "@/course/model/speech_result";
-import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
+import { isWellRead, RecordSentenceLevel, type SpeechResult } from "@/course/model/speech_result";
 import { signalTurn } from "@/course/util/turn_signal";
 import { platform } from "@/toolkit/platform";
 import type { Timer } from "@/toolkit/timer";
@@ -24,16 +23,12 @@ const followGrace = 6000;
 const askingPause = 2000;
 const askingPeriod = 10_000;
 
-const durationOf = (line: Dialogue | undefined) => line?.duration ?? defaultDuration;
-
-const isGood = (level: RecordSentenceLevel) =>
-  level === RecordSentenceLevel.excellent || level === RecordSentenceLevel.middle;
+const durationOf = (line: Dialogue | undefined) => line?.duration || defaultDuration;
 
 /** Reads a dialogue line by line, each by whose role it is. */
 export class CallTurns {
-  /** The recording whose score is awaited. */
-  private reading: object | undefined;
-  private readingEnd: Timer | undefined;
+  /** While a score is awaited, what ends the recording's time. */
+  private reading: { end: () => void } | undefined;
   private followTimers: Timer[] = [];
   /** What the partner tells at other times is late, or comes for the second time. */
   private isPartnerReading = false;
@@ -44,7 +39,7 @@ export class CallTurns {
   constructor(private readonly engine: VideoChatScheduler) {}
 
   reset(): void {
-    this.reading = undefined;
+    this.endReading();
     this.isPutOff = false;
     this.isPartnerReading = false;
   }
@@ -56,8 +51,11 @@ export class CallTurns {
     if (!this.isRunning) return;
     this.showEnglish(!progress.subtitleClosed);
     // A topic that was switched meanwhile may be shorter.
-    if (progress.sentenceIndex >= engine.sentenceCount - 1) return engine.result.chatComplete();
-    progress.sentenceIndex++;
+    do {
+      if (progress.sentenceIndex >= engine.sentenceCount - 1) return engine.result.chatComplete();
+      progress.sentenceIndex++;
+      // An empty line has no role: nobody would read it.
+    } while (!engine.currentDialogue?.role);
     keys.progressBarKey.state?.setCurSentence(progress.sentenceIndex);
     const line = engine.currentDialogue;
     engine.log(`next sentence, ${line?.role}, ${line?.english}`);
@@ -113,43 +111,34 @@ export class CallTurns {
     const sentenceType = this.showSubtitle({ myTurn: true });
     const second = Math.trunc(durationOf(line) / 1000);
     keys.audioRecordKey.state?.showRecordCountdownEffect({ second });
-
-    const reading = {};
+    const reading = { end: () => {} };
     this.reading = reading;
-    // A score may come seconds after the recording has ended.
-    const take = (result: SpeechResult) => {
-      if (this.reading === reading) this.onResult(result);
-    };
-    const recorder = RecorderPlugin.instance;
-    recorder.startVideoChatRecording({
+    const recording = {
       sentence: line?.english ?? "",
       sentenceIndex: progress.sentenceIndex,
       sentenceType,
       topicId: tid,
       gameId: progress.gameId,
-      save2File: true,
-      savePath: sentenceAudioPath(tid, progress.sentenceIndex),
-      onResult: run.take(take),
-      onFailure: run.take((error) => {
-        engine.log(`audio record error:${error.message}`);
-        QZToast.showToast("语音识别出错");
-        const level = RecordSentenceLevel.fail;
-        const missed = { score: 0, level, badWords: undefined, audioId: undefined };
-        run.later(500, () => take(missed));
-      }),
+      duration: second * 1000,
+    };
+    // A score may come seconds after the recording has ended.
+    const take = run.take((result: SpeechResult) => {
+      if (this.reading === reading) this.onResult(result);
     });
-    // The ring rests while another page lies over it; the microphone must not stay on.
-    this.readingEnd = run.later(second * 1000, () => recorder.endRecording());
+    reading.end = recordLine(recording, take);
+  }
+
+  private endReading(): void {
+    this.reading?.end();
+    this.reading = undefined;
   }
 
   private onResult({ score, level }: SpeechResult): void {
     const { engine } = this;
-    this.reading = undefined;
-    this.readingEnd?.cancel();
-    if (platform.isIOS) void RecorderPlugin.instance.saveCurrentAudio2File();
+    this.endReading();
     if (!this.isRunning) return;
     engine.log(`我的得分: ${score}, level: ${RecordSentenceLevel[level]}`);
-    const isPassed = isGood(level);
+    const isPassed = isWellRead(level);
     this.showScore(score, isPassed);
     if (isPassed) this.onPassed(score);
     else this.onMissed(score);
@@ -207,8 +196,7 @@ export class CallTurns {
   onInactive(): void {
     this.isAway = true;
     if (!this.reading) return;
-    this.reading = undefined;
-    this.readingEnd?.cancel();
+    this.endReading();
     this.isPutOff = true;
   }
 
@@ -222,10 +210,16 @@ export class CallTurns {
   private playMachineLine(): void {
     const { engine } = this;
     const { run, currentDialogue: line } = engine;
+    const pass = () => this.partnerSpeakingResult(machineScore, true);
+    if (!line?.vid) {
+      // The learner can still read it.
+      run.later(durationOf(line), pass);
+      return;
+    }
     let hasFailed = false;
-    playAudioByIdStr(line?.vid, {
+    playAudioByIdStr(line.vid, {
       onComplete: run.take(() => {
-        if (!hasFailed) this.partnerSpeakingResult(machineScore, true);
+        if (!hasFailed) pass();
       }),
       onError: run.take((_, message) => {
         // Stopping it tells of its end as well.
@@ -313,7 +307,6 @@ export class CallTurns {
     if (close) engine.challengeStar = Math.max(engine.challengeStar, 3);
     engine.progress.subtitleClosed = close;
     engine.progress.withSubtitle = !close;
-    engine.keys.bottomPanelKey.state?.updateUI();
   };
 
   showEnglish(visible: boolean): void {

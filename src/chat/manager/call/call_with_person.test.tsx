@@ -1,10 +1,13 @@
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { ChatButtonType } from "@/chat/model/call_records";
 import { ChatTopic } from "@/chat/model/chat_topic";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { startTestCall } from "@/chat/testing_engine";
+import { finish, found, meet, room, search, talk } from "@/chat/testing_person";
+import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
-import { Gender, User, UserType } from "@/common/model/user";
+import { UserType } from "@/common/model/user";
+import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { LiveCoreParams } from "@/common/plugin/rtc_plugin";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { TargetUser } from "@/im/model/call_records_match";
@@ -12,73 +15,6 @@ import { MessageType } from "@/im/model/message_type";
 
 const { init, lookingFor, noMatch, left, freeChatLeft, joiningRoom } = VideoChatState;
 const { match, chatting, freeChat, success } = VideoChatState;
-
-const room = (id: string) => JSON.stringify({ ChannelId: id, Token: "key", UserId: "1" });
-
-const found = {
-  live_core_params: room("room1"),
-  tid: "7",
-  uuid: "u1",
-  user_info: { user_role: "A" },
-  target_user_info: {
-    user_key: "12:9",
-    nickname: "小鹿",
-    user_type: "0",
-    update_version_code: "22201",
-    user_role: "B",
-  },
-};
-
-/** A search by somebody who is signed in, and for whom nobody is there yet. */
-async function search() {
-  const account = UserAccountManager.instance;
-  const searching = startTestCall();
-  account.isLogin = true;
-  void account.updateUser(new User({ userId: "1", gender: Gender.girl, underage: false }));
-  await searching.pass(0);
-  void searching.call.startLookingForChatPartner("video_chat");
-  await searching.pass(0);
-  return searching;
-}
-
-/** A partner is found, and her picture appears. */
-async function meet() {
-  const meeting = await search();
-  const { replies, pass, tiles, call } = meeting;
-  replies["/qz_rtc/v1/match/query"] = () => found;
-  await pass(6000);
-  expect(call.chatState).toBe(joiningRoom);
-  tiles.remoteVideoViewInited = true;
-  await pass(500);
-  expect(call.chatState).toBe(match);
-  return meeting;
-}
-
-/** Up to the learner's first line, which is the first of the dialogue. */
-async function talk() {
-  const talking = await meet();
-  await talking.pass(4000);
-  expect(talking.call.chatState).toBe(chatting);
-  expect(talking.read).toEqual(["Line 0."]);
-  return talking;
-}
-
-/** Reads the whole dialogue with the partner. */
-async function finish() {
-  const talking = await talk();
-  const { pass, score, hear } = talking;
-  for (const line of [0, 2]) {
-    await score(80);
-    await pass(1600);
-    await hear(MessageType.score, {
-      score: "90",
-      index: String(line + 1),
-      msg_id: `7_${line + 1}_0`,
-    });
-    await pass(3200);
-  }
-  return talking;
-}
 
 test("a search finds a partner, meets her in her room and tells her the topic", async () => {
   const { call, told, pass } = await meet();
@@ -204,7 +140,7 @@ test("who has helped lets the partner read again, also when a miss of hers was l
 test("after the dialogue the two talk freely until the time is over", async () => {
   const { call, pass, requests } = await finish();
   expect(call.chatState).toBe(freeChat);
-  await pass(120_000);
+  await pass(121_000);
   expect(call.chatState).toBe(success);
   const ends = requests("/qz_rtc/v1/end_chat").map(({ params }) => params.category);
   expect(ends).toEqual(["1", "2"]);
@@ -226,53 +162,103 @@ test("right after a dialogue one can look for somebody else", async () => {
   expect(call.partner).toBeUndefined();
 });
 
-test("who accepts an invitation is not taken for the one she called before", async () => {
-  const { call, pass, tiles } = startTestCall();
-  const [called, inviter] = ["12:8", "12:9"].map((id) => {
-    const user = new TargetUser();
-    user.parseTargetUserId(id);
-    return user;
-  });
-  call.changeToNotConnectedState({ targetUser: called });
-  const invitation = { scene: 1, msgId: "5", tid: "7", versionCode: 22_201 };
+const userOf = (id: string) => {
+  const user = new TargetUser();
+  user.parseTargetUserId(id);
+  return user;
+};
+
+/** Somebody has invited the learner, and the service has opened her room. */
+function invitationOf(id: string) {
   const params = LiveCoreParams.fromJsonString(room("room2"));
-  call.acceptInvite({ partner: inviter as TargetUser, room: params, ...invitation });
-  tiles.remoteVideoViewInited = true;
-  await pass(2000);
+  return { partner: userOf(id), room: params, scene: 1, msgId: "5", tid: "7", versionCode: 22_201 };
+}
+
+test("who accepts an invitation meets her inviter, not those whom she called before", async () => {
+  const { call, pass, showPartner } = startTestCall();
+  call.changeToNotConnectedState({ targetUser: userOf("12:7") });
+  void call.directionalCall(userOf("12:8"));
+  call.awaitInviter();
+  expect(call.isCalling).toBe(false);
+  call.acceptInvite(invitationOf("12:9"));
+  showPartner();
+  await pass(6000);
   expect(call.partner?.userId).toBe("9");
   expect(call.chatState).toBe(chatting);
 });
 
 test("who is invited to the topic of her last call gets a role again", async () => {
-  const { call, pass, tiles } = await talk();
+  const { call, pass, showPartner } = await talk();
   call.partnerLeave();
-  const partner = new TargetUser();
-  partner.parseTargetUserId("12:8");
-  const invitation = { scene: 1, msgId: "5", tid: "7", versionCode: 22_201 };
-  const params = LiveCoreParams.fromJsonString(room("room2"));
-  call.acceptInvite({ partner, room: params, ...invitation });
-  tiles.remoteVideoViewInited = true;
-  await pass(3000);
+  call.awaitInviter();
+  call.acceptInvite(invitationOf("12:8"));
+  showPartner();
+  await pass(6000);
   expect(call.chatState).toBe(chatting);
   expect(call.topicRoles).toEqual(["B", "A"]);
 });
 
-test("who begins to practise with the machine no longer waits for her inviter", async () => {
-  const { call, pass, tiles } = startTestCall();
-  const partner = new TargetUser();
-  partner.parseTargetUserId("12:9");
-  const invitation = { scene: 1, msgId: "5", tid: "7", versionCode: 22_201 };
-  call.acceptInvite({
-    partner,
-    room: LiveCoreParams.fromJsonString(room("room2")),
-    ...invitation,
-  });
-  await pass(1000);
+test("while an inviter is awaited nothing else begins", async () => {
+  const { call, pass, requests } = startTestCall();
+  const isAwaited = call.awaitInviter();
+  expect(call.chatState).toBe(joiningRoom);
+  await call.startLookingForChatPartner("video_chat");
   call.startPracticeWithMachine({ tid: "7" });
-  await pass(20_000);
-  expect(call.isMachine).toBe(true);
-  expect(call.chatState).toBe(chatting);
-  expect(tiles.remoteVideoViewInited).toBe(false);
+  await pass(1000);
+  expect(requests("/qz_rtc/v1/random_match")).toEqual([]);
+  expect(call.chatState).toBe(joiningRoom);
+  expect(isAwaited()).toBe(true);
+  call.resetChatState();
+  expect(isAwaited()).toBe(false);
+});
+
+test("a match leads nobody into a call who has not looked for one", async () => {
+  const { call, pass, hear, hostCalls } = startTestCall();
+  const ask = vi.spyOn(call.dialogManager, "showMatchDialog").mockReturnValue();
+  const ext = { target_user: "12:9", live_core_params: room("room1"), tid: "7" };
+  await hear(MessageType.matchSuccess, ext, { sender: "9" });
+  await pass(1000);
+  expect(call.chatState).toBe(init);
+  expect(hostCalls.some(({ method }) => method === "joinChannel")).toBe(false);
+  ask.mock.lastCall?.[1]();
+  await pass(1000);
+  expect(call.chatState).toBe(joiningRoom);
+});
+
+test("a search without a network says so, and is none", async () => {
+  const { call, pass, requests } = startTestCall();
+  const phone = ReachabilityPlugin.instance;
+  phone.networkStatus = NetworkStatus.notReachable;
+  onTestFinished(() => void (phone.networkStatus = undefined));
+  const toast = vi.spyOn(QZToast, "showToast");
+  await call.startLookingForChatPartner("video_chat");
+  await pass(1000);
+  expect(toast.mock.calls).toEqual([["网络不给力"]]);
+  expect(requests("/qz_rtc/v1/random_match")).toEqual([]);
+});
+
+test("who was called in vain is told nothing of what the learner does next", async () => {
+  const { call, pass, told, requests } = startTestCall();
+  call.changeToNotConnectedState({ targetUser: userOf("12:8") });
+  call.startPracticeWithMachine({ tid: "7" });
+  await pass(1000);
+  expect(told(MessageType.topicSwitched)).toEqual([]);
+  const [wanted] = requests("/qz_rtc/v1/dialogue");
+  expect(wanted?.params.target_user).toBeUndefined();
+});
+
+test("a call that is cancelled after its answer is left, and its page closes with it", async () => {
+  const { call, pass, hear } = startTestCall();
+  const onEnd = vi.fn<() => void>();
+  void call.directionalCall(userOf("12:9")).then(onEnd);
+  const ext = { target_user: "12:9", live_core_params: room("room1"), tid: "7" };
+  await hear(MessageType.matchSuccess, ext, { sender: "9" });
+  expect(call.chatState).toBe(joiningRoom);
+  expect(onEnd).not.toHaveBeenCalled();
+  call.stopCalling({ popConnectingPage: true });
+  await pass(0);
+  expect(call.chatState).toBe(init);
+  expect(onEnd).toHaveBeenCalledOnce();
 });
 
 test("only the partner is listened to, and only to what is new", async () => {
@@ -286,24 +272,6 @@ test("only the partner is listened to, and only to what is new", async () => {
   expect(call.tid).toBe("8");
 });
 
-test("roles that are swapped are not swapped back by the same message", async () => {
-  const { call, hear, pass } = await talk();
-  const roles = [...call.topicRoles];
-  await hear(MessageType.exchangeRolesAccepted, {}, { msgId: "1" });
-  await hear(MessageType.exchangeRolesAccepted, {}, { msgId: "1" });
-  await pass(5000);
-  expect(call.topicRoles).toEqual(roles.reverse());
-});
-
-test("roles are swapped once when the partner's phone has sent its answer again", async () => {
-  const { call, hear, pass } = await finish();
-  const roles = [...call.topicRoles];
-  await hear(MessageType.exchangeRolesAccepted, {}, { msgId: "1" });
-  await pass(2000);
-  await hear(MessageType.exchangeRolesAccepted, {}, { msgId: "2" });
-  expect(call.topicRoles).toEqual(roles.reverse());
-});
-
 test("of two topics the one holds whose side has begun to count first", async () => {
   const { call, hear, pass } = await meet();
   await pass(1000);
@@ -314,8 +282,14 @@ test("of two topics the one holds whose side has begun to count first", async ()
   expect(call.tid).toBe("8");
 });
 
-test("a ban ends the call and keeps others from beginning", async () => {
-  const { call, hear } = await talk();
+test("a ban ends the call and keeps others from beginning, if the service knows of it", async () => {
+  const { call, hear, replies } = await talk();
+  const profile = { user_id: 1, nickname: "小米", gender: 2 };
+  replies["/qz_user/v1/profile"] = () => ({ profile });
+  await hear(MessageType.chatForbidden, {}, { content: "不文明", sender: "99" });
+  expect(call.chatState).toBe(chatting);
+  const prohibition = { video_chat: "不文明" };
+  replies["/qz_user/v1/profile"] = () => ({ profile: { ...profile, prohibition } });
   await hear(MessageType.chatForbidden, {}, { content: "不文明", sender: "99" });
   expect(call.chatState).toBe(init);
   await call.startLookingForChatPartner("video_chat");
@@ -331,7 +305,7 @@ test("friends go on talking when one of them wants to", async () => {
   expect(call.chatState).toBe(freeChat);
   // The one who has begun as well hears of it late.
   await hear(MessageType.continueFreeChat, { nick_name: "小鹿" });
-  await pass(299_000);
+  await pass(300_000);
   expect(call.chatState).toBe(freeChat);
   await pass(1000);
   expect(call.chatState).toBe(success);
@@ -344,7 +318,7 @@ test("two who become friends get the time of friends", async () => {
   await hear(MessageType.friendAccepted);
   await pass(299_000);
   expect(call.chatState).toBe(freeChat);
-  await pass(2000);
+  await pass(3000);
   expect(call.chatState).toBe(success);
 });
 

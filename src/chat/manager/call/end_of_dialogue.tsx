@@ -1,6 +1,7 @@
 import { type Button, EndChatDialog } from "@/chat/component/call/end_chat_dialog";
 import type { CallEngine, EventParams } from "@/chat/manager/call_engine";
 import { SceneStatus } from "@/chat/model/call_records";
+import { hasPartner } from "@/chat/model/video_chat_state";
 import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
 import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
@@ -57,8 +58,12 @@ export function buttonsOf(call: CallEngine, end: EndOfDialogue): Button[] {
   const report = (operation: string) =>
     VideoChatEventUtil.onEndVideoChatDialog(operation, eventParams);
 
+  // The partner may go while the result is looked at.
+  const isAlone = () => !hasPartner(call.chatState);
   const readAgain = () => {
+    const { tid, challengeStar: again } = call;
     if (isMachine) call.retry();
+    else if (isAlone()) void call.startLookingForChatPartner("video_chat", { tid, star: again });
     else call.sendMessageToPartnerByService(MessageType.retry, { showToast: true });
   };
   const retry = {
@@ -92,7 +97,7 @@ export function buttonsOf(call: CallEngine, end: EndOfDialogue): Button[] {
     onTap: () => {
       report("next");
       const leave = () => void openMissions(call, { fromMachine: isMachine, needGotoNextScene });
-      if (isMachine) leave();
+      if (isMachine || isAlone()) leave();
       else
         void call.dialogManager.showChatButtonOperationQueryDialog("正在聊天中，确定离开？", leave);
     },

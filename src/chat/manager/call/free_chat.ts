@@ -19,7 +19,7 @@ const pause = 300;
 export class FreeChat {
   /** What one can talk about. */
   danmuList: readonly string[] = [];
-  private startTime = 0;
+  private startTime = -Infinity;
   private end: Timer | undefined;
   /** Who has become a friend in this call: both the learner's answer and a message tell of it. */
   private newFriend: string | undefined;
@@ -31,16 +31,16 @@ export class FreeChat {
     const { run, dialogManager } = engine;
     // The question whether to go on may be answered when another round has begun.
     if (!startStates.has(engine.chatState)) return;
-    this.startTime = Date.now();
+    this.startTime = performance.now();
     engine.freeChatCount++;
     if (!fromContinueFreeChatDialog) dialogManager.closeContinueFreeChatDialog();
     VideoChatEventUtil.onStartFreeChatEvent(engine.freeChatCount);
     engine.changeChatState(freeChat);
     engine.setActive({ me: true, partner: true });
     void RtcPlugin.instance.muteLocalAudio(false);
-    // Views count down as well, but rest under other pages.
+    // Views count down as well, to 0 and a second on, but rest under other pages.
     this.end?.cancel();
-    this.end = run.later(1000 * engine.freeChatTime, () => this.timeout(), freeChat);
+    this.end = run.later(1000 * (engine.freeChatTime + 1), () => this.timeout(), freeChat);
     if (fromContinueFreeChatDialog) engine.messages.send(MessageType.continueFreeChat);
     if (this.danmuList.length > 0) return;
     getDanMuList((texts) => {
@@ -70,7 +70,7 @@ export class FreeChat {
   /** The partner wants to go on. */
   onContinued(name: string | undefined): void {
     const { engine } = this;
-    if (Date.now() - this.startTime < shortTime) {
+    if (performance.now() - this.startTime < shortTime) {
       engine.log("已经续聊");
       return;
     }
@@ -105,6 +105,14 @@ export class FreeChat {
     VideoChatEventUtil.onVideoChatActionEvent("add_friend", "click");
   };
 
+  /** Anybody can say so; the service knows. */
+  async onFriendAccepted(userId: string | undefined): Promise<void> {
+    const { engine } = this;
+    const { run } = engine;
+    await FriendManager.instance.refresh();
+    if (!run.isOver && engine.isFriend) this.startAfterAddingFriend(userId);
+  }
+
   readonly startAfterAddingFriend: CallActions["startFreeChatAfterAddingFriend"] = (userId) => {
     const { engine } = this;
     const { chatState, partner, run } = engine;
@@ -122,13 +130,11 @@ export class FreeChat {
 
   readonly refreshFriendStatus: CallActions["refreshFriendStatus"] = () => {
     const { engine } = this;
-    const { run, keys } = engine;
-    run.later(pause, () => {
-      keys.bottomPanelKey.state?.updateUI();
+    engine.run.later(pause, () => {
       if (!engine.isFriend) return;
-      keys.videoChatViewKey.state?.blurAll();
-      void engine.effects.wear({ isFriend: true });
-      keys.titleBarKey.state?.showTip();
+      engine.pictures.blurBoth();
+      void engine.effects.wear();
+      engine.keys.titleBarKey.state?.showTip();
     });
   };
 }

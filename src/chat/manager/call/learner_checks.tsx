@@ -1,12 +1,11 @@
 import { GenderSelectDialog } from "@/chat/component/gender_select_dialog";
-import { callWithCameraAndMicrophonePermission } from "@/chat/util/chat_tools";
 import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { Gender } from "@/common/model/user";
 import { homeKey } from "@/common/util/home_key";
+import { learnerStore } from "@/common/util/learner";
 import { checkLoginAndProfile } from "@/common/util/login_guards";
 import { showCommonDialog } from "@/common/util/ui_utils";
-import { Preferences } from "@/toolkit/preferences";
 
 // What must be settled before the learner talks to people.
 
@@ -21,16 +20,10 @@ export async function checkLearner(
   return { isPassed, pageShown };
 }
 
-export async function mayFilm(): Promise<boolean> {
-  let isAllowed = false;
-  await callWithCameraAndMicrophonePermission(() => (isAllowed = true));
-  return isAllowed;
-}
-
 /** Whoever has talked to people before has to say her gender. */
 export async function checkGender(): Promise<boolean> {
   const account = UserAccountManager.instance;
-  const hasChatted = (await Preferences.instance()).getBool("has_video_chat");
+  const hasChatted = (await learnerStore()).getBool("has_video_chat");
   if (!hasChatted || !account.isLogin || account.user?.gender) return true;
   const child = <GenderSelectDialog />;
   const answer = await showCommonDialog<[Gender, Gender]>({ context: homeKey.context, child });

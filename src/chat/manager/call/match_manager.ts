@@ -1,19 +1,20 @@
-import { checkGender, checkLearner, mayFilm } from "@/chat/manager/call/learner_checks";
+import { checkGender, checkLearner } from "@/chat/manager/call/learner_checks";
 import type { CallActions } from "@/chat/manager/call_engine";
 import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
 import type { MatchCondition } from "@/chat/model/call_records";
 import { hasPartner, VideoChatState } from "@/chat/model/video_chat_state";
 import { cancelMatch, queryMatch, randomMatch } from "@/chat/util/call_api";
-import { callWithCameraAndMicrophonePermission } from "@/chat/util/chat_tools";
+import { mayFilm } from "@/chat/util/chat_tools";
 import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
 import { QZToast } from "@/common/component/toast";
 import { SettingManager } from "@/common/manager/setting_manager";
+import { isNetworkNotAvailable } from "@/common/plugin/reachability_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import { playSpecificSoundEffect, playSpecificSoundEffectLoop } from "@/common/util/audio_player";
+import { learnerStore } from "@/common/util/learner";
 import { checkVideoChatIsBlocked } from "@/common/util/login_guards";
 import type { MatchModel } from "@/im/model/call_records_match";
 import { platform } from "@/toolkit/platform";
-import { Preferences } from "@/toolkit/preferences";
 import type { SoundPlayer } from "@/toolkit/sound";
 import { Timer, wait } from "@/toolkit/timer";
 
@@ -41,8 +42,12 @@ export class MatchManager {
     { tid, star }: { tid?: string | undefined; star?: number | undefined } = {},
   ): Promise<boolean> {
     const { engine } = this;
-    engine.room.giveUpInviter();
     const { chatState } = engine;
+    if (engine.isDialogueState) return false;
+    if (isNetworkNotAvailable()) {
+      QZToast.showToast("网络不给力");
+      return false;
+    }
     // The checks take their time: what the learner has begun meanwhile counts.
     const isWanted = () => !engine.isDisposed && engine.chatState === chatState;
     if (star !== undefined) engine.challengeStar = star;
@@ -56,7 +61,7 @@ export class MatchManager {
       this.topicId = tid;
       engine.switchTopic(tid);
     }
-    engine.initRtcLocalViewIfNeed();
+    void engine.pictures.camera.start();
     const isGenderKnown = await checkGender();
     if (!isWanted()) return false;
     if (!isGenderKnown) {
@@ -108,6 +113,7 @@ export class MatchManager {
   stop(): void {
     for (const timer of [this.polling, this.resending, this.offering]) timer?.cancel();
     this.polling = this.resending = this.offering = undefined;
+    this.engine.dialogManager.closeSearchQuestions();
   }
 
   readonly matchFail: CallActions["matchFail"] = () => {
@@ -158,52 +164,45 @@ export class MatchManager {
     randomMatch({ tid: this.topicId, relay: true });
   };
 
-  readonly matchSuccess: CallActions["matchSuccess"] = (match) => {
+  readonly matchSuccess: CallActions["matchSuccess"] = async (match) => {
     const { engine } = this;
     const { chatState } = engine;
     this.stop();
     void countMatch();
-    void callWithCameraAndMicrophonePermission(() => {
-      // While she was asked, the learner may have cancelled.
-      if (!engine.isDisposed && engine.chatState === chatState) this.meet(match);
-    });
+    const isAllowed = await mayFilm();
+    // While she was asked, the learner may have cancelled.
+    if (engine.isDisposed || engine.chatState !== chatState) return;
+    if (isAllowed) this.meet(match);
+    else this.cancelMatching();
   };
 
   private meet(match: MatchModel): void {
     const { engine } = this;
-    engine.initRtcLocalViewIfNeed();
+    void engine.pictures.camera.start();
     if (hasPartner(engine.chatState)) return;
-    const isSameRoom = engine.liveCoreParams?.channelId === match.liveCoreParams?.channelId;
-    if (!isSameRoom) engine.room.giveUpInviter();
     engine.changeChatState(joiningRoom);
     engine.closeDialogs();
     this.takePartner(match);
-    const { isFriend, isAllLogin, room } = engine;
-    if (isFriend) engine.keys.videoChatViewKey.state?.blurAll();
-    void engine.effects.wear({ isFriend });
-    const { targetUser, liveCoreParams, tid } = match;
+    const { targetUser, liveCoreParams, tid, matchToastText } = match;
+    const { isAllLogin, isCalling } = engine;
     onQZEvent("match_success", { extMap: { partner_uid: targetUser.uid, isAllLogin, tid } });
-    // Without a room she never comes, and is given up like others who do not.
-    room.waitForPartner(engine.isCalling ? undefined : match.matchToastText);
-    if (!liveCoreParams) return;
-    engine.switchTopic(tid, { notifyPartner: false });
-    engine.partners.onAnswered();
+    if (liveCoreParams) {
+      engine.switchTopic(tid, { notifyPartner: false });
+      engine.partners.onAnswered();
+    }
     engine.log("match mode: message");
-    room.joinChannel(liveCoreParams);
+    engine.room.enter(liveCoreParams, isCalling ? undefined : matchToastText);
   }
 
-  private takePartner(match: MatchModel): void {
+  private takePartner({ uuid, userRole, targetUserRole, engLevel, targetUser }: MatchModel): void {
     const { engine } = this;
-    const { uuid, userRole, targetUserRole, engLevel, targetUser, liveCoreParams } = match;
     engine.uuid = uuid;
     engine.myRole = userRole;
     engine.partnerRole = targetUserRole;
     engine.partnerEngLevel = engLevel;
     engine.partner = targetUser;
+    engine.log(`匹配成功, partner:${targetUser.id}`);
     engine.log(`我的角色: ${userRole}，对方：${targetUserRole}`);
-    if (!liveCoreParams) return;
-    engine.liveCoreParams = liveCoreParams;
-    engine.log(`匹配成功, partner:${targetUser.id}， room:${liveCoreParams.channelId}`);
   }
 
   // The music of the search.
@@ -225,7 +224,7 @@ export class MatchManager {
 
 /** False after the first match, true after the second: then the profile must say more. */
 async function countMatch(): Promise<void> {
-  const preferences = await Preferences.instance();
+  const store = await learnerStore();
   const key = "has_video_chat";
-  void preferences.setBool(key, preferences.getBool(key) !== undefined);
+  void store.setBool(key, store.getBool(key) !== undefined);
 }

@@ -4,7 +4,6 @@ import { CustomActivityIndicator } from "@/common/component/custom_activity_indi
 import { Strip } from "@/common/component/strip";
 import { QZToast } from "@/common/component/toast";
 import { grey, white, yellow } from "@/common/constant/colors";
-import { NotificationCenter } from "@/common/util/notification_center";
 import { DuetEffectManager } from "@/course/manager/duet_effect_manager";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { Image } from "@/toolkit/image";
@@ -46,7 +45,6 @@ export class EffectPanel extends State {
       await this.manager.clearEffect();
     } else {
       await this.manager.setEffect(category, index);
-      NotificationCenter.instance.postNotificationWithName("changeEffect");
     }
   }
 
@@ -66,7 +64,7 @@ export class EffectPanel extends State {
               <Image name="images/ic_clear_effect.png" width={17} height={17} />
             </Box>
           </Tap>
-          <Strip viewKey={this.tabs} flex={1}>
+          <Strip viewKey={this.tabs} role="tablist" flex={1}>
             {categories.map(({ name }, index) => this.buildTab(name, index))}
           </Strip>
         </Row>

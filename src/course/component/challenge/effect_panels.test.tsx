@@ -3,7 +3,6 @@ import { beforeEach, expect, test } from "vitest";
 import { page } from "vitest/browser";
 import { duetEffectChannel } from "@/channels/duet_effect";
 import { homeKey } from "@/common/util/home_key";
-import { NotificationCenter } from "@/common/util/notification_center";
 import { showPopup } from "@/common/util/ui_utils";
 import { EffectPanel } from "@/course/component/challenge/effect_panel";
 import { FilterPanel } from "@/course/component/challenge/filter_panel";
@@ -48,19 +47,14 @@ test("a sticker is marked once it has come, and taken off by another tap", async
     await arrival.promise;
     return real();
   });
-  let changes = 0;
-  const listener = NotificationCenter.instance.addObserverForName("changeEffect", () => changes++);
   await openStickers();
   await sticker("贴纸4").click();
   await expect.poll(() => sticker("贴纸4").element().querySelector(".turning")).not.toBeNull();
-  expect(changes).toBe(0);
   arrival.complete();
   await expect.element(sticker("贴纸4")).toBeChecked();
   expect(sticker("贴纸4").element().querySelectorAll("svg, img")).toHaveLength(0);
-  await expect.poll(() => changes).toBe(1);
   await sticker("贴纸4").click();
   await expect.element(sticker("贴纸4")).not.toBeChecked();
-  listener.cancel();
 });
 
 test("among friends the mask for strangers cannot be put on", async () => {

@@ -61,7 +61,7 @@ export class FilterPanel extends State {
       <Stack width={width} height={148 + padding.bottom} color={0xf2202020} radius={[16, 16, 0, 0]}>
         {categories.length > 0 && (
           <>
-            <Row left={0} right={0} top={0} padding={{ horizontal: margin - 10 }}>
+            <Row role="tablist" left={0} right={0} top={0} padding={{ horizontal: margin - 10 }}>
               {tabPlaces.map((place, index) => (
                 <Box key={place} flex={1} align={place}>
                   {this.buildTab(categories[index]?.name, index)}

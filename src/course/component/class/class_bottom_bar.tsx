@@ -1,4 +1,4 @@
-import { createRef, type ReactNode } from "react";
+import { createRef, type CSSProperties, type ReactNode } from "react";
 import { twoDigits } from "@/common/util/number_text";
 import { LessonSentenceList } from "@/course/component/class/lesson_sentence_list";
 import type { Subtitle } from "@/course/model/subtitle";
@@ -8,6 +8,7 @@ import type { Live } from "@/toolkit/live";
 import { State } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
+import "@/course/component/class/class_bars.css";
 
 interface ClassBottomBarProps {
   progress: Readonly<Live<{ time: number; total: number }>>;
@@ -27,6 +28,9 @@ interface ClassBottomBarProps {
   onMore: () => void;
 }
 
+/** How near to the mark a finger means it, as a share of the bar. */
+const markReach = 0.02;
+
 /** Where the clip is, and the ways through the lesson. */
 export class ClassBottomBar extends State<ClassBottomBarProps> {
   private readonly slider = createRef<HTMLInputElement>();
@@ -38,13 +42,25 @@ export class ClassBottomBar extends State<ClassBottomBarProps> {
     this.own(this.props.progress.listen((progress) => this.show(progress)));
   }
 
+  override componentDidMount(): void {
+    super.componentDidMount();
+    // React tells of no release.
+    this.slider.current?.addEventListener("change", () => this.drop());
+  }
+
   private show({ time, total }: { time: number; total: number }): void {
+    const { texts } = this;
     this.total = total;
     if (this.isDragging) return;
-    const isNewSecond = Math.trunc(time / 1000) !== Math.trunc(this.time / 1000);
     this.time = Math.min(time, total);
-    if (this.slider.current) this.slider.current.value = String(this.percent);
-    if (isNewSecond) this.setState();
+    const slider = this.slider.current;
+    if (slider) slider.value = String(this.percent);
+    slider?.style.setProperty("--played", `${this.percent}%`);
+    if (texts !== this.texts) this.setState();
+  }
+
+  private get texts(): string {
+    return convertTimeFormat(this.time) + convertTimeFormat(this.total);
   }
 
   private get percent(): number {
@@ -59,7 +75,14 @@ export class ClassBottomBar extends State<ClassBottomBarProps> {
   private drop(): void {
     if (!this.isDragging) return;
     this.isDragging = false;
-    this.props.onSeek(this.time);
+    const { classStartTime, onSeek } = this.props;
+    const isOnMark = Math.abs(this.time - classStartTime) < markReach * this.total;
+    onSeek(this.hasStartMark && isOnMark ? classStartTime : this.time);
+  }
+
+  private get hasStartMark(): boolean {
+    const { classStartTime } = this.props;
+    return classStartTime > 0 && classStartTime < this.total;
   }
 
   protected build(): ReactNode {
@@ -140,6 +163,7 @@ export class ClassBottomBar extends State<ClassBottomBarProps> {
   private buildSlider(): ReactNode {
     return (
       <div className="class-slider">
+        {this.buildStartMark()}
         <input
           ref={this.slider}
           type="range"
@@ -148,20 +172,17 @@ export class ClassBottomBar extends State<ClassBottomBarProps> {
           step={0.1}
           defaultValue={this.percent}
           aria-label="播放进度"
+          style={{ "--played": `${this.percent}%` } as CSSProperties}
           onInput={(event) => this.drag(event.currentTarget.valueAsNumber)}
-          onPointerUp={() => this.drop()}
-          onPointerCancel={() => this.drop()}
-          onKeyUp={() => this.drop()}
         />
-        {this.buildStartMark()}
       </div>
     );
   }
 
-  /** Leads to where the teacher begins with the sentence. */
+  /** Leads to where the teacher begins with the sentence. It lies under the slider. */
   private buildStartMark(): ReactNode {
     const { classStartTime, onSeek } = this.props;
-    if (classStartTime <= 0 || classStartTime >= this.total) return null;
+    if (!this.hasStartMark) return null;
     return (
       <button
         className="start-mark"
@@ -191,7 +212,7 @@ function BarButton({ icon, size, label, onTap }: BarButtonProps) {
 }
 
 /** Hours only where there are some. */
-export function convertTimeFormat(time: number): string {
+function convertTimeFormat(time: number): string {
   const seconds = time <= 1000 ? 0 : Math.trunc(time / 1000);
   const parts = [Math.trunc(seconds / 60) % 60, seconds % 60];
   if (seconds >= 3600) parts.unshift(Math.trunc(seconds / 3600));

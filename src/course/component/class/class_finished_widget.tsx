@@ -1,3 +1,4 @@
+import type { CSSProperties } from "react";
 import { CustomizedButton } from "@/common/component/customized_button";
 import { dark } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
@@ -6,6 +7,8 @@ import { Image } from "@/toolkit/image";
 import { Box, Column, Row } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
+
+const blur: CSSProperties = { backdropFilter: "blur(15px)", WebkitBackdropFilter: "blur(15px)" };
 
 interface ClassFinishedWidgetProps {
   onBack: () => void;
@@ -16,7 +19,7 @@ interface ClassFinishedWidgetProps {
 /** Lies over the end of a film that is watched sideways. */
 export function ClassFinishedWidget({ onBack, onNext, onAgain }: ClassFinishedWidgetProps) {
   return (
-    <div className="fill" style={{ background: "#000000a6", backdropFilter: "blur(15px)" }}>
+    <div className="fill" style={{ background: "#000000a6", ...blur }}>
       <Column height="100%" main="center">
         <Text family={QZFonts.Avenir_Heavy} size={40} color={0xffffffff}>
           Great!

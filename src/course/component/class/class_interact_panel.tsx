@@ -4,7 +4,7 @@ import { VolumeEffect } from "@/common/component/volume_effect";
 import { dark, yellow } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { Entrance } from "@/course/component/class/entrance";
-import { RecordSentenceLevel } from "@/course/model/speech_result";
+import { isWellRead } from "@/course/model/speech_result";
 import type { EnhanceClassState } from "@/course/redux/state/enhance_class_state";
 import type { MovingStyle } from "@/toolkit/animated";
 import { cubic } from "@/toolkit/animation";
@@ -179,7 +179,7 @@ function Result({ state, onListenAgain, onReadAgain, onNext }: ClassInteractPane
 }
 
 function Praise({ state: { scoreResult } }: { state: EnhanceClassState }) {
-  const isBad = isBadLevel(scoreResult?.level);
+  const isBad = !isWellRead(scoreResult?.level);
   const isPerfect = (scoreResult?.score ?? 0) >= 90;
   return (
     <Column gap={15}>
@@ -195,12 +195,8 @@ function Praise({ state: { scoreResult } }: { state: EnhanceClassState }) {
   );
 }
 
-function isBadLevel(level: RecordSentenceLevel | undefined): boolean {
-  return level !== RecordSentenceLevel.excellent && level !== RecordSentenceLevel.middle;
-}
-
 function Score({ state: { scoreResult } }: { state: EnhanceClassState }) {
-  const color = isBadLevel(scoreResult?.level) ? 0xffe82424 : 0xff2a4dff;
+  const color = !isWellRead(scoreResult?.level) ? 0xffe82424 : 0xff2a4dff;
   return (
     <Box left={0} right={0} top={20}>
       <Entrance style={growAndRise}>

@@ -145,7 +145,7 @@ function TeacherCard({ teacher }: { teacher: Teacher | undefined }) {
 }
 
 /** As many as the row holds, by the count of their characters. */
-export function shownTags(teacher: Teacher | undefined, screenWidth: number): string[] {
+function shownTags(teacher: Teacher | undefined, screenWidth: number): string[] {
   let width = 15 * (teacher?.name?.length ?? 0) + 108;
   const shown: string[] = [];
   for (const tag of teacher?.label?.slice(0, 4) ?? []) {

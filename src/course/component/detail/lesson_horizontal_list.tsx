@@ -94,6 +94,7 @@ export class LessonHorizontalList extends State<LessonHorizontalListProps> {
       ? "linear-gradient(#00000066, #00000066)"
       : "linear-gradient(transparent 50%, #00000080 99%)";
     const hasChallenge = lesson.challengeInteractType === ChallengeInteractType.normal;
+    const isPassed = hasChallenge && isChallengePassed(status);
     return (
       <Stack height={stripHeight}>
         <Stack
@@ -123,7 +124,7 @@ export class LessonHorizontalList extends State<LessonHorizontalListProps> {
               isLearning={lesson.id === this.studyLessonId}
             />
           )}
-          {courseDetail?.hasFeedbackAndVideoLesson && lesson.showsTypeTag && (
+          {courseDetail?.hasFeedbackAndVideoLesson && lesson.showsTypeTag && !isPassed && (
             <Box left={-0.5} top={-0.5}>
               <LessonTagWidget lesson={lesson} />
             </Box>
@@ -134,7 +135,7 @@ export class LessonHorizontalList extends State<LessonHorizontalListProps> {
             <Image name="images/ic_lesson_free.png" width={47} height={47} />
           </Box>
         )}
-        {hasChallenge && isChallengePassed(status) && (
+        {isPassed && (
           <Box left={0} top={4.5}>
             <Image name="images/class/label_challenge_success.png" height={32} />
           </Box>

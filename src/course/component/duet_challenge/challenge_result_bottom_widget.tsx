@@ -164,16 +164,16 @@ export class ChallengeResultBottomWidget extends State<ChallengeResultBottomWidg
     return (
       <Animated by={this.entrance} style={rise}>
         <Column cross="stretch" gap={15} padding={{ bottom: 15 }}>
-          {challengeResult.highScoreFinished ? (
-            this.buildScore(hint, middle)
-          ) : (
-            <ChallengeTipMask
-              isSuccess
-              score={challengeResult.score ?? 0}
-              text={hint}
-              arrowOffset={middle}
-            />
-          )}
+          {challengeResult.highScoreFinished
+            ? this.buildScore(hint, middle)
+            : hint && (
+                <ChallengeTipMask
+                  isSuccess
+                  score={challengeResult.score ?? 0}
+                  text={hint}
+                  arrowOffset={middle}
+                />
+              )}
           <Strip height={76}>
             <Row gap={optionPitch - optionWidth} padding={{ horizontal: margin }} cross="start">
               {all.map((option, index) => (

@@ -55,7 +55,8 @@ export class DuetTopBar extends State<DuetTopBarProps> {
     if (this.isBusy) return;
     this.isBusy = true;
     try {
-      if (await this.props.onTopButtonClick()) await action();
+      const mayAct = await this.props.onTopButtonClick();
+      if (mayAct && this.context.route?.isCurrent) await action();
     } finally {
       this.isBusy = false;
     }

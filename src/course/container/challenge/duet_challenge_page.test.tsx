@@ -2,25 +2,21 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { type DuetRecordEvent, duetRecordChannel, duetRecordEvents } from "@/channels/duet_record";
 import { DuetRecordPlugin } from "@/common/plugin/duet_record_plugin";
 import { pageRouteObserver } from "@/common/util/global_route_aware";
+import { nobody, setLearner } from "@/common/util/learner";
 import { openPage } from "@/common/util/push_page_route";
 import { DuetCountDownMask } from "@/course/component/duet_challenge/duet_count_down_mask";
 import { RecordSentenceLevel } from "@/course/model/speech_result";
 import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
-import { basename } from "@/toolkit/files";
+import { Completer } from "@/toolkit/completer";
+import { basename, files } from "@/toolkit/files";
 import { platform } from "@/toolkit/platform";
 import { Preferences } from "@/toolkit/preferences";
 import { PageRoute } from "@/toolkit/route";
+import { SoundPlayer } from "@/toolkit/sound";
 import type { TestApp } from "@/toolkit/testing";
 import { type Phone, startPhone } from "../../../../demo/phone/phone";
-
-vi.mock("@/course/util/turn_signal", () => ({
-  signalTurn: (onEnd: () => void) => {
-    setTimeout(onEnd);
-    return () => {};
-  },
-}));
 
 type Recording = Parameters<RecorderPlugin["startSentenceRecording"]>[0];
 
@@ -61,10 +57,13 @@ beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
   (await Preferences.instance()).clear();
+  setLearner(nobody);
   phone.answer("platform", "permissionStatus", "granted");
   commands = [];
   recording = undefined;
   serveRecorder();
+  // The signal that the learner's turn has come ends at once.
+  vi.spyOn(SoundPlayer.prototype, "play").mockRejectedValue(new Error("silent"));
   vi.spyOn(DuetCountDownMask.prototype, "startCountDown").mockResolvedValue();
   vi.spyOn(RecorderPlugin.instance, "startSentenceRecording").mockImplementation((started) => {
     recording = started;
@@ -175,6 +174,38 @@ test("nobody is filmed under another page, and the scene goes on afterwards", as
   await lastCommand().toBe("startRecord");
 });
 
+test("who gives up a dialogue leaves none of her films behind", async () => {
+  await start();
+  await endClip("first.mp4");
+  commands = [];
+  void phone.back();
+  await expect.poll(text).toContain("重新挑战");
+  buttonOf(app.screen, "退出").click();
+  await expect.poll(text).toBe("home");
+  expect(commands.slice(-2)).toEqual(["clearCache", "dispose"]);
+});
+
+test("a result that the service does not answer keeps nobody waiting", async () => {
+  phone.respond("POST /qz_course/v2/end_challenge", { status: 500 });
+  await start();
+  await playAll();
+  await expect.poll(() => document.body.textContent).toContain("网络错误");
+  await expect.poll(text).toBe("home");
+  expect(results().length).toBeGreaterThan(2);
+  expect(commands.slice(-2)).not.toContain("clearCache");
+});
+
+test("who leaves at once after a tap finds no filters over the next page", async () => {
+  await open();
+  const asked = new Completer<string>();
+  phone.answer("platform", "permissionStatus", () => asked.promise);
+  buttonOf(app.screen, "滤镜").click();
+  await phone.back();
+  asked.complete("granted");
+  await expect.poll(text).toBe("home");
+  expect(app.navigator.routes).toHaveLength(1);
+});
+
 test("who looks away while a failure is being told hears the comment only once", async () => {
   let answer = () => {};
   phone.respond("POST /qz_course/v2/end_challenge", async (_, real) => {
@@ -204,6 +235,7 @@ test("a moment without a network costs neither a line nor the finished dialogue"
   await start();
   await endClip("first.mp4");
   await expect.poll(() => recording).toBeTruthy();
+  await expect.poll(() => files.exists("/temporary/unzip/end.mp4")).toBe(true);
   phone.network("none");
   const { onFailure } = recording!;
   recording = undefined;

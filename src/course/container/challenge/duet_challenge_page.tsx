@@ -1,20 +1,17 @@
 import type { ReactNode } from "react";
 import { BonusWidget } from "@/common/component/bonus_widget";
-import { CustomizedDialog } from "@/common/component/customized_dialog";
 import { CentredProgress } from "@/common/component/customized_progress_indicator";
 import { CustomizedBottomSheet } from "@/common/component/qz_bottom_sheet";
 import { PageRouteAware } from "@/common/component/route_aware";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
-import { VolumeWidget } from "@/common/component/volume_widget";
 import { asset, Images } from "@/common/constant/images";
 import { CommonLoadingPage } from "@/common/container/common_loading_page";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { AudioFocusPlugin } from "@/common/plugin/audio_focus_plugin";
-import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { ScreenRecordPlugin } from "@/common/plugin/screen_record_plugin";
 import { ShowOwner } from "@/common/util/show_owner";
-import { showCommonDialog, showPopup } from "@/common/util/ui_utils";
+import { showPopup } from "@/common/util/ui_utils";
 import { ChallengeResultBottomWidget } from "@/course/component/duet_challenge/challenge_result_bottom_widget";
 import { CourseInfoMask } from "@/course/component/duet_challenge/course_info_mask";
 import { DuetBottomPanel } from "@/course/component/duet_challenge/duet_bottom_panel";
@@ -64,7 +61,6 @@ export class DuetChallengePage extends PageRouteAware(SafeState<DuetChallengePag
     close: () => this.close(),
   });
   private readonly sheets = new ShowOwner();
-  private readonly place = this.measure();
   private isFilmed = false;
   /** A lesson lies over the page, which begins anew afterwards. */
   private isSuspended = false;
@@ -75,9 +71,10 @@ export class DuetChallengePage extends PageRouteAware(SafeState<DuetChallengePag
   protected override initState(): void {
     super.initState();
     liveChallenges.count++;
+    // The lesson before may have been a landscape one.
+    void platform.setOrientation("portraitUp");
     if (platform.isIOS) void AudioFocusPlugin.instance.requestAudioFocus();
     this.own(platform.lifecycleChanges.listen((state) => this.onLifecycle(state)));
-    this.own(platform.memoryWarnings.listen(() => void this.onMemoryWarning()));
     const showFilmed = (isFilmed: boolean) => this.setState(() => (this.isFilmed = isFilmed));
     const changes = ScreenRecordPlugin.instance.onScreenRecordChanged?.listen(showFilmed);
     if (changes) this.own(changes);
@@ -98,7 +95,7 @@ export class DuetChallengePage extends PageRouteAware(SafeState<DuetChallengePag
   }
 
   /** Where the picture stands: in the middle of what the bars leave, or cut on a short screen. */
-  private measure() {
+  private get place() {
     const { screen } = this.context;
     const { top, bottom } = screen.padding;
     const available = screen.height - 62.5 - 93 - bottom - top;
@@ -132,22 +129,6 @@ export class DuetChallengePage extends PageRouteAware(SafeState<DuetChallengePag
     if (state !== "resumed") return;
     const isWaiting = scheduler.currentState === "paused" || scheduler.currentState === "failed";
     this.resuming = Timer.once(isWaiting ? 0 : resumeWait, () => scheduler.doOnAppResume());
-  }
-
-  private async onMemoryWarning(): Promise<void> {
-    if (!DevicePlugin.instance.isOldIPhone) return;
-    await this.scheduler.pauseAll();
-    const subtext = "您的机型比较旧，继续使用可能会碰到闪退现象";
-    const child = <CustomizedDialog subtext={subtext} left={leave} right="继续" modal />;
-    const answer = await showCommonDialog<string>({
-      context: this.context,
-      child,
-      barrierDismissible: false,
-    });
-    if (!this.mounted) return;
-    if (answer !== leave) return this.scheduler.resumeAll();
-    this.scheduler.onCancelChallenge();
-    this.close();
   }
 
   override didPushNext(): void {
@@ -233,9 +214,6 @@ export class DuetChallengePage extends PageRouteAware(SafeState<DuetChallengePag
             <CentredProgress />
           </div>
         )}
-        <Box left={0} right={0} top={this.padding.top + 15} align="top">
-          <VolumeWidget />
-        </Box>
       </Stack>
     );
   }
@@ -293,6 +271,11 @@ export class DuetChallengePage extends PageRouteAware(SafeState<DuetChallengePag
               </div>
             </Box>
           )}
+          {this.isFilmed && (
+            <Box left={10} top={place.topMargin + 10}>
+              {asset(Images.watermarkIcon)}
+            </Box>
+          )}
           <Box left={0} right={0} top={0}>
             <DuetCountDownMask viewKey={scheduler.countDownKey} offset={place.offset + 190} />
           </Box>
@@ -331,13 +314,8 @@ export class DuetChallengePage extends PageRouteAware(SafeState<DuetChallengePag
     return (
       <>
         <Stack height={place.height} margin={{ top: place.topMargin }}>
-          {scheduler.isNativeInited && (
+          {scheduler.recorder.hasPicture.value && (
             <HostSurface surface={{ viewType: "DuetBgView" }} height="100%" />
-          )}
-          {this.isFilmed && (
-            <Box left={10} top={10}>
-              {asset(Images.watermarkIcon)}
-            </Box>
           )}
         </Stack>
         <DuetSubtitleMask

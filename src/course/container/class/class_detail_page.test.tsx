@@ -6,6 +6,7 @@ import { NotificationCenter } from "@/common/util/notification_center";
 import { openPage } from "@/common/util/push_page_route";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
 import { VideoPosition } from "@/course/model/video";
+import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
 import { platform } from "@/toolkit/platform";
@@ -36,6 +37,7 @@ function canBeTouched(name: string): boolean {
 }
 
 beforeEach(async () => {
+  vi.restoreAllMocks();
   phone = await startPhone({ frame: false });
   await phone.reset();
   (await Preferences.instance()).clear();
@@ -49,14 +51,14 @@ test("a lesson goes on where it was left, has a sentence read, and ends with its
   await progress.recordLessonProgress("1101", position);
   open("1101");
   await soon().toContain("3/3");
-  await soon().toContain("4s");
+  const asked = (wanted: string) => phone.requests.filter(({ path }) => path === wanted);
+  const readings = () => asked("/qz_course/v1/audio").length;
+  await expect.poll(readings, { timeout: 30_000 }).toBeGreaterThan(0);
   await soon().toContain("挑战赢红包");
-  const paths = phone.requests.map(({ path }) => path);
-  expect(paths).toContain("/qz_course/v1/audio");
-  expect(paths.filter((path) => path === "/qz_course/v1/end_class")).toHaveLength(1);
+  expect(asked("/qz_course/v1/end_class")).toHaveLength(1);
   expect(await progress.getCurrentStudyLessons()).toEqual(["1101"]);
   expect(await progress.getCourseProgress("11")).toBe("1101");
-}, 25_000);
+});
 
 test("the learner moves between the sentences, and leaves", async () => {
   phone.answer("com.qz.mirelo/screen_record_method", "isScreenRecording", true);
@@ -82,7 +84,14 @@ test("the learner moves between the sentences, and leaves", async () => {
   await tap("返回");
   await expect.poll(text).not.toContain("3/3");
   expect((await progress.getLessonProgress("1101"))?.videoId).toBe("clip2");
-}, 15_000);
+});
+
+test("a lesson that brings nothing to play says so", async () => {
+  const lesson = { lesson_id: "1101", lesson_data: { course_id: "11", lesson_root_id: "a" } };
+  phone.respond("GET /qz_course/v1/class", { body: { code: 0, data: lesson } });
+  open("1101");
+  await expect.poll(text).toContain("网络不可用");
+});
 
 test("without a network there is a way to try again", async () => {
   phone.respond("GET /qz_course/v1/class", { status: 500 });
@@ -120,39 +129,44 @@ async function openAtTurn(interact_type: LessonInteractType, { level = 1, status
   };
   const lesson = { lesson_id: "1101", status, expr: 3600, lesson_data };
   phone.respond("GET /qz_course/v1/class", { body: { code: 0, data: lesson } });
-  const score = { audio_id: "1", score: 50, level, bad_words: [] };
-  phone.respond("POST /qz_course/v1/audio", { body: { code: 0, data: score } });
+  const started = vi.spyOn(RecorderPlugin.instance, "startSentenceRecording").mockReturnValue();
   const position = VideoPosition.fromMap({ video_id: "a", begin_ms: 7200 });
   await progress.recordLessonProgress("1101", position);
   open("1101");
   await soon().toContain("First line");
+  /** The learner's turn, which she takes as well as she can. */
+  return async () => {
+    await expect.poll(() => started.mock.lastCall).toBeTruthy();
+    const [{ onResult }] = started.mock.lastCall!;
+    started.mockClear();
+    onResult?.({ score: 50, level, badWords: undefined, audioId: "1" });
+  };
 }
 
 test.each([
   ["a good reading where others may choose", feedback, { level: 1 }],
   ["a bad reading that has no answer", enhanced, { level: 3 }],
   ["a reading in a lesson that was finished before", normal, { status: 2 }],
-])(
-  "%s leads on to the next sentence",
-  async (_name, kind, options) => {
-    await openAtTurn(kind, options);
-    await expect.poll(text).toContain("Second line");
-  },
-  20_000,
-);
+])("%s leads on to the next sentence", async (_name, kind, options) => {
+  const read = await openAtTurn(kind, options);
+  await read();
+  await expect.poll(text).toContain("Second line");
+});
 
 test("after a weak reading the learner listens again, reads again and goes on to the end", async () => {
-  await openAtTurn(feedback, { level: 3 });
+  const read = await openAtTurn(feedback, { level: 3 });
+  await read();
   await tap("重听");
   await expect.poll(isSilent).toBe(false);
   await expect.poll(isSilent).toBe(true);
   await tap("再读一次");
-  await soon().toContain("1s");
+  await read();
   await tap("下一句");
   await soon().toContain("Second line");
+  await read();
   await tap("继续");
   await soon().toContain("恭喜你完成了课程学习");
-}, 25_000);
+});
 
 test("who leaves the app while reading hears nothing, and goes on after coming back", async () => {
   await platform.start(async () => false);
@@ -165,18 +179,18 @@ test("who leaves the app while reading hears nothing, and goes on after coming b
   expect(text()).not.toContain("Second line");
   phone.lifecycle("resumed");
   await soon().toContain("Second line");
-}, 15_000);
+});
 
 test("a clip that the network fails is played once there is one again", async () => {
-  await openAtTurn(normal);
-  await soon().toContain("1s");
+  const read = await openAtTurn(normal);
   phone.network("none");
-  await soon().toContain("0分");
+  await read();
+  await soon().toContain("50分");
   await new Promise((resolve) => setTimeout(resolve, 1000));
   expect(text()).not.toContain("Second line");
   phone.network("wifi");
   await soon().toContain("Second line");
-}, 20_000);
+});
 
 test("when the phone cannot jump back in a clip, the lesson goes on from where it is", async () => {
   const position = VideoPosition.fromMap({ video_id: "clip0", begin_ms: 3000 });
@@ -186,7 +200,7 @@ test("when the phone cannot jump back in a clip, the lesson goes on from where i
   phone.answer(videoPlayerChannel.name, "seekTo", () => Promise.reject(new Error("no")));
   screen.querySelector<HTMLElement>("[aria-label=从句子开始]")?.click();
   await expect.poll(text).toContain("00:05");
-}, 15_000);
+});
 
 test("a film that has ended offers the next lesson, or starts again", async () => {
   const position = VideoPosition.fromMap({ video_id: "clip0", begin_ms: 8000 });
@@ -197,7 +211,7 @@ test("a film that has ended offers the next lesson, or starts again", async () =
   await tap("重新上课");
   await expect.poll(text).not.toContain("恭喜你完成了课程学习");
   await expect.poll(isSilent).toBe(false);
-}, 15_000);
+});
 
 test("a landscape lesson turns the screen back, also when the next one cannot be had", async () => {
   open("1206");
@@ -210,10 +224,29 @@ test("a landscape lesson turns the screen back, also when the next one cannot be
     phone.calls
       .filter(({ method }) => method === "setOrientation")
       .map(({ args }) => (args as { orientation: string }).orientation);
-  expect(directions().at(-1)).toBe("landscapeRight");
+  expect(directions().at(-1)).toBe("landscapeLeft");
   await tap("关闭");
   await expect.poll(() => directions().at(-1)).toBe("portraitUp");
-}, 15_000);
+});
+
+test("what lies over a landscape lesson leaves it so, and a challenge in its place is upright", async () => {
+  const turn = () => {
+    const { args } = phone.calls.findLast(({ method }) => method === "setOrientation") ?? {};
+    return (args as { orientation: string }).orientation;
+  };
+  open("1206");
+  await soon().toContain("英国人爱说的话");
+  const hold = phone.respond("GET /qz_course/v1/class", () => new Promise<never>(() => {}));
+  open("1201");
+  await tap("关闭");
+  await expect.poll(() => buttonOf(screen, "课程列表")).toBeTruthy();
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(turn()).toBe("landscapeLeft");
+  hold();
+  const page = pages.DuetChallengePage({ lessonId: "1201", intentChallenge: true });
+  void openPage(page, { replace: true });
+  await expect.poll(turn).toBe("portraitUp");
+});
 
 test("after a purchase the learner goes on to a paid lesson", async () => {
   open("1301");

@@ -12,6 +12,7 @@ import {
 } from "@/common/model/lesson_types";
 import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { EnterFromType } from "@/common/util/client_ab_test_helper";
+import { isSameRoute } from "@/common/util/route_utils";
 import { EnhanceClassWidget } from "@/course/container/class/enhance_class_widget";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
 import { CourseManager } from "@/course/manager/course_manager";
@@ -19,17 +20,19 @@ import { checkDuetResource } from "@/course/manager/duet_resource_logic";
 import type { Lesson } from "@/course/model/lesson";
 import { VideoPosition } from "@/course/model/video";
 import type { ClassStart } from "@/course/redux/state/enhance_class_state";
-import { removeChallengeBelow } from "@/course/util/tools";
+import { lessonRoute, removeChallengeBelow } from "@/course/util/tools";
 import { pages } from "@/pages";
 import { Box, Stack } from "@/toolkit/layout";
 import { platform } from "@/toolkit/platform";
 import { Timer } from "@/toolkit/timer";
 
+type Part = "class" | "challenge";
+
 interface ClassDetailPageArgs {
   lessonId: string;
   enterFrom: string;
   /** What is shown however far the learner is. */
-  directly?: "class" | "challenge" | undefined;
+  directly?: Part | undefined;
 }
 
 const moveInTime = 300;
@@ -40,7 +43,7 @@ export class ClassDetailPage extends SafeState<ClassDetailPageArgs> {
   private hasFailed = false;
   private isReady = false;
   /** Once something is shown it stays, whatever a later load brings. */
-  private part: "class" | "challenge" | undefined;
+  private part: Part | undefined;
 
   protected override initState(): void {
     super.initState();
@@ -57,41 +60,49 @@ export class ClassDetailPage extends SafeState<ClassDetailPageArgs> {
   }
 
   private async load(): Promise<void> {
-    try {
-      const { lessonId, enterFrom } = this.props;
-      const lesson = await CourseManager.instance.getClassDetail(lessonId);
-      if (typeof lesson === "string") throw new Error(lesson);
-      const progress = ClassProgressManager.instance;
-      const { avatar } = lesson.teacher ?? {};
-      if (avatar) void progress.saveLatestChallengeLesson(lessonId, avatar);
-      const courseDetail = await loadCourse(lesson.courseId ?? "");
-      if (!courseDetail) throw new Error("The lesson's course cannot be had");
-      const position = await positionIn(lesson, enterFrom);
-      void progress.recordCourseProgress(lesson.courseId, lesson.lessonId);
-      this.setState(() => {
-        this.lesson = { lesson, courseDetail, position, enterFrom };
-        this.hasFailed = false;
-      });
-      this.choosePart();
-    } catch {
-      this.setState(() => (this.hasFailed = true));
-    }
+    const lesson = await this.fetch();
+    if (this.part) return;
+    this.setState(() => {
+      this.lesson = lesson;
+      this.hasFailed = !lesson;
+    });
+    this.choosePart();
+  }
+
+  private async fetch(): Promise<ClassStart | undefined> {
+    const { lessonId, enterFrom } = this.props;
+    const lesson = await CourseManager.instance.getClassDetail(lessonId);
+    if (typeof lesson === "string") return undefined;
+    const progress = ClassProgressManager.instance;
+    const { avatar } = lesson.teacher ?? {};
+    if (avatar) void progress.saveLatestChallengeLesson(lessonId, avatar);
+    const courseDetail = await loadCourse(lesson.courseId ?? "");
+    const position = await positionIn(lesson, enterFrom);
+    const isPlayable = lesson.videoForVideoKey(position.videoId)?.vid !== undefined;
+    if (!courseDetail || (this.partOf(lesson) === "class" && !isPlayable)) return undefined;
+    void progress.recordCourseProgress(lesson.courseId, lesson.lessonId);
+    return { lesson, courseDetail, position, enterFrom };
   }
 
   protected override dispose(): void {
-    // The lesson before this one may have been a landscape one.
-    if (!this.part) void platform.setOrientation("portraitUp");
+    // The lesson whose place this one has taken may have been a landscape one.
+    if (!this.part && !isSameRoute(lessonRoute)) void platform.setOrientation("portraitUp");
     super.dispose();
+  }
+
+  private partOf({ interactType, challengeInteractType, status = 0 }: Lesson): Part {
+    const hasChallenge = challengeInteractType !== ChallengeInteractType.noChallenge;
+    const isTaken = hasChallenge && status >= LessonStatusType.classFinished;
+    const hasNoClass = interactType === LessonInteractType.noClass;
+    return this.props.directly ?? (hasNoClass || isTaken ? "challenge" : "class");
   }
 
   private choosePart(): void {
     if (!this.lesson || !this.isReady || this.part) return;
-    const { lessonId, enterFrom, directly } = this.props;
-    const { interactType, challengeInteractType, status = 0 } = this.lesson.lesson;
-    const hasChallenge = challengeInteractType !== ChallengeInteractType.noChallenge;
-    const isTaken = hasChallenge && status >= LessonStatusType.classFinished;
-    const hasNoClass = interactType === LessonInteractType.noClass;
-    const part = directly ?? (hasNoClass || isTaken ? "challenge" : "class");
+    const { lessonId, enterFrom } = this.props;
+    const { lesson } = this.lesson;
+    const part = this.partOf(lesson);
+    const hasChallenge = lesson.challengeInteractType !== ChallengeInteractType.noChallenge;
     if (part === "class" && hasChallenge) void checkDuetResource(lessonId);
     if (part === "challenge" && EnterFromType.fromChallenge(enterFrom)) {
       removeChallengeBelow(this.context.route);
@@ -135,6 +146,6 @@ async function positionIn(lesson: Lesson, enterFrom: string): Promise<VideoPosit
   const video = lesson.videoForVideoKey(known?.videoId);
   const hasChallenge = lesson.challengeInteractType !== ChallengeInteractType.noChallenge;
   const isAtEnd = hasChallenge && known?.playCompleted && video?.isLast;
-  if (known && video && !isAtEnd && enterFrom !== "challenge_goback") return known;
+  if (known && video?.vid && !isAtEnd && enterFrom !== "challenge_goback") return known;
   return VideoPosition.fromMap({ video_id: lesson.startVideoIndex, begin_ms: 0 });
 }

@@ -1,18 +1,15 @@
 import type { ReactNode } from "react";
-import { CustomizedDialog } from "@/common/component/customized_dialog";
 import { LandscapeShareDialog } from "@/common/component/landscape_share_dialog";
-import { AllRouteAware } from "@/common/component/route_aware";
 import { SafeState } from "@/common/component/safe_state";
 import { TitleBarWidget } from "@/common/component/title_bar_widget";
 import { QZToast } from "@/common/component/toast";
-import { VolumeWidget } from "@/common/component/volume_widget";
 import { asset, Images } from "@/common/constant/images";
-import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { ScreenRecordPlugin } from "@/common/plugin/screen_record_plugin";
 import { NotificationCenter } from "@/common/util/notification_center";
+import { LandscapeRightModeMixin } from "@/common/util/orientation_util";
 import { executeWithPermission } from "@/common/util/permission_guards";
-import { showCommonDialog, showPopup } from "@/common/util/ui_utils";
+import { showPopup } from "@/common/util/ui_utils";
 import { ClassBottomBar } from "@/course/component/class/class_bottom_bar";
 import { ClassDescriptionWidget } from "@/course/component/class/class_description_widget";
 import { ClassEndWidget } from "@/course/component/class/class_end_widget";
@@ -55,26 +52,24 @@ import { Timer } from "@/toolkit/timer";
 const startZone = 3000;
 /** Dialogs and panels are gone by then. */
 const moveOnWait = 100;
-const leave = "退出";
 
 /** A lesson: clips of a teacher, sentences to read after her, and what follows from the reading. */
-export class EnhanceClassWidget extends AllRouteAware(SafeState<ClassStart>) {
+export class EnhanceClassWidget extends LandscapeRightModeMixin(SafeState<ClassStart>) {
+  readonly isLandscapeRightMode = this.props.lesson.isLandscapeMode;
+  /** The next lesson has a direction of its own. */
+  shouldDispose = true;
   private readonly film = this.own(new ClassFilm());
   private readonly controller = this.own(
     new ClassController(this.props, this.film, () => showVideoAutoPlayDialog(this.context)),
   );
   private readonly share = new ViewKey<LandscapeShareDialog>();
-  private readonly isLandscape = this.props.lesson.isLandscapeMode;
   private isFilmed = false;
-  /** The next lesson has a direction of its own. */
-  private restoresPortrait = true;
   private movingOn: Timer | undefined;
 
   protected override initState(): void {
     super.initState();
     const { controller } = this;
     controller.onChallenge = () => void this.goToChallenge();
-    this.turnScreen();
     this.tellStart();
     this.own(
       ReachabilityPlugin.instance.onReachabilityChanged.listen((status) => {
@@ -83,7 +78,6 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<ClassStart>) {
       }),
     );
     this.own(platform.lifecycleChanges.listen((state) => controller.onLifecycle(state)));
-    this.own(platform.memoryWarnings.listen(() => void this.onMemoryWarning()));
     NotificationCenter.instance.addObserverWithName(this, "buyOrRedeemCourse", ({ data }) =>
       controller.change({ courseDetail: withPurchase(controller.state.courseDetail, data) }),
     );
@@ -113,20 +107,6 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<ClassStart>) {
     });
   }
 
-  private turnScreen(): void {
-    void platform.setOrientation(this.isLandscape ? "landscapeRight" : "portraitUp");
-  }
-
-  private async onMemoryWarning(): Promise<void> {
-    if (!DevicePlugin.instance.isOldIPhone) return;
-    const subtext = "您的机型比较旧，继续使用可能会碰到闪退现象";
-    const child = <CustomizedDialog subtext={subtext} left={leave} right="继续" />;
-    const answer = await this.controller.coverWhile("popup", () =>
-      showCommonDialog<string>({ context: this.context, child }),
-    );
-    if (this.mounted && answer === leave) this.goBack();
-  }
-
   private async chooseSentence({ lesson, subtitleIndex }: EnhanceClassState): Promise<void> {
     const sentences = lesson.subtitleList;
     const { controller } = this;
@@ -143,7 +123,7 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<ClassStart>) {
   }
 
   private showMore({ courseDetail, lesson }: EnhanceClassState): void {
-    if (this.isLandscape) {
+    if (this.isLandscapeRightMode) {
       this.controller.cover("popup", true);
       this.share.state?.setVisible(true);
       return;
@@ -176,8 +156,8 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<ClassStart>) {
     this.controller.leave();
     removeChallengeBelow(this.context.route);
     // A course is bought upright.
-    if (this.isLandscape && !lesson.free && !course.hasBought) this.close();
-    else this.restoresPortrait = false;
+    if (this.isLandscapeRightMode && !lesson.free && !course.hasBought) this.close();
+    else this.shouldDispose = false;
     this.movingOn = Timer.once(
       moveOnWait,
       () => void gotoClassOrChallengePageIfNeeded(lessonId, enterFrom, { course, lesson }),
@@ -198,7 +178,9 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<ClassStart>) {
   private async goToChallenge(): Promise<void> {
     if (this.movingOn?.isActive) return;
     const isConnected = await hasNetwork();
-    if (!this.mounted || this.movingOn?.isActive) return;
+    const { route, navigator } = this.context;
+    const isOpen = route && navigator.routes.includes(route);
+    if (!isOpen || this.movingOn?.isActive) return;
     if (!isConnected) {
       QZToast.showToast("网络不给力", { duration: QZToast.shortShowDuration });
       this.controller.change({ areBarsVisible: true });
@@ -206,8 +188,8 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<ClassStart>) {
     }
     this.controller.leave();
     removeChallengeBelow(this.context.route);
-    this.restoresPortrait = false;
-    void platform.setOrientation("portraitUp");
+    this.shouldDispose = false;
+    this.forcePortraitUp();
     const { lessonId = "" } = this.props.lesson;
     this.movingOn = Timer.once(
       moveOnWait,
@@ -229,8 +211,8 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<ClassStart>) {
   }
 
   private close(): void {
-    this.restoresPortrait = false;
-    void platform.setOrientation("portraitUp");
+    this.shouldDispose = false;
+    this.forcePortraitUp();
     this.context.route?.close();
   }
 
@@ -239,13 +221,8 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<ClassStart>) {
   }
 
   override didPopNext(): void {
-    this.turnScreen();
+    this.setOrientation();
     this.controller.cover("route", false);
-  }
-
-  protected override dispose(): void {
-    if (this.restoresPortrait) void platform.setOrientation("portraitUp");
-    super.dispose();
   }
 
   protected build(): ReactNode {
@@ -269,7 +246,6 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<ClassStart>) {
                 <div style={{ pointerEvents: "none" }}>{asset(Images.watermarkIcon)}</div>
               </div>
             )}
-            <VolumeWidget />
           </Stack>
         </PopScope>
       </StoreProvider>
@@ -277,7 +253,7 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<ClassStart>) {
   }
 
   private buildLayers(state: EnhanceClassState): ReactNode {
-    const { controller, isLandscape } = this;
+    const { controller, isLandscapeRightMode: isLandscape } = this;
     const toggleBars = () => controller.change({ areBarsVisible: !state.areBarsVisible });
     return (
       <>
@@ -295,7 +271,7 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<ClassStart>) {
 
   /** Whether the bars make room for what is open beside the film. */
   private hidesBars({ covers }: EnhanceClassState): boolean {
-    return this.isLandscape && (covers.includes("lessons") || covers.includes("popup"));
+    return this.isLandscapeRightMode && (covers.includes("lessons") || covers.includes("popup"));
   }
 
   private buildTitleBar(state: EnhanceClassState): ReactNode {
@@ -303,7 +279,7 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<ClassStart>) {
     const isVisible = state.showsEnd || (state.areBarsVisible && !this.hidesBars(state));
     return (
       <SlidingBar side="top" isVisible={isVisible}>
-        {this.isLandscape ? (
+        {this.isLandscapeRightMode ? (
           <LandscapeTitleBar
             title={state.lesson.name}
             onBack={back}
@@ -345,7 +321,7 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<ClassStart>) {
   }
 
   private buildBottomBar(state: EnhanceClassState): ReactNode {
-    const { controller, isLandscape } = this;
+    const { controller, isLandscapeRightMode: isLandscape } = this;
     const { status, isFilm, areBarsVisible, showsEnd } = state;
     const isCovered = status === "FollowReading" || status === "ScoreEnd" || showsEnd;
     return (
@@ -409,7 +385,7 @@ export class EnhanceClassWidget extends AllRouteAware(SafeState<ClassStart>) {
     if (state.showsEnd) {
       const onNext = () => this.goToNextLesson();
       const onAgain = () => controller.startAgain();
-      if (!this.isLandscape) return <ClassEndWidget onNext={onNext} onAgain={onAgain} />;
+      if (!this.isLandscapeRightMode) return <ClassEndWidget onNext={onNext} onAgain={onAgain} />;
       return <ClassFinishedWidget onBack={() => this.goBack()} onNext={onNext} onAgain={onAgain} />;
     }
     if (state.status !== "FollowReading" && state.status !== "ScoreEnd") return null;

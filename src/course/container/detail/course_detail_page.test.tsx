@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { learnerStore } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { openPage } from "@/common/util/push_page_route";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
@@ -55,7 +56,7 @@ test("a course is bought from the balance, and can be attended at once", async (
 });
 
 test("a top-up left open for the same course is settled first", async () => {
-  await saveUnverifiedOrder({ orderId: "9", courseId: "13" });
+  saveUnverifiedOrder(await learnerStore(), { orderId: "9", courseId: "13" });
   phone.respond("GET /qz_pay/v1/order", { body: { code: 0, data: { order: { status: 0 } } } });
   await open("13");
   await tap("立即购买128元");
@@ -70,8 +71,29 @@ test("without a network the course shows as it was seen last", async () => {
   phone.respond("GET /qz_course/v1/course/12", { status: 500 });
   await open("12");
   await shown().toContain("咖啡馆里的英语");
-  await tap("8节课+2节福利课");
+  await tap("6节课+2节福利课");
   await expect.poll(text).toContain("你好，一杯拿铁");
+});
+
+test("a course that was never seen says that there is no network, and comes with it", async () => {
+  // Her predecessor has seen it.
+  await account.loginWithAuthCode("+86", "13900139000", "1234", "test");
+  phone.network("none");
+  const page = pages.CourseDetailPage({ courseId: "13", enterFrom: "home" });
+  void openPage(page, { mayRepeat: true });
+  await shown().toContain("网络不可用");
+  expect(text()).not.toContain("立即购买");
+  phone.network("wifi");
+  await shown().toContain("课程内容");
+});
+
+test("a course without a price cannot be bought", async () => {
+  const detail = courseDetailOf("14", undefined);
+  const course = { ...detail?.course, price: undefined };
+  phone.respond("GET /qz_course/v1/course/14", { body: { code: 0, data: { ...detail, course } } });
+  await open("14");
+  await shown().toContain("立即购买");
+  expect(buttonOf(screen, "立即购买").ariaDisabled).toBe("true");
 });
 
 // A second try would find the lessons kept from the first.
@@ -93,16 +115,16 @@ test("a purchase counts for its own course, and its lessons open at once", async
     NotificationCenter.instance.postNotificationWithName("buyOrRedeemCourse", { data: [id] });
   await open("13");
   buy("14");
-  await tap("16节课+2节福利课");
+  await tap("14节课+2节福利课");
   await tap("预约会议");
   await shown().toContain("确认支付");
   buy("13");
   await tap("关闭");
   await shown().not.toContain("确认支付");
   await tap("预约会议");
-  await shown().toContain("1/3");
+  await shown().toContain("1/1");
   expect(text()).not.toContain("确认支付");
-}, 20_000);
+});
 
 test("a course ends its stay before the one that takes its place", async () => {
   const stays = () =>

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { CommonPageRoute } from "@/common/component/common_route";
 import { CustomizedButton } from "@/common/component/customized_button";
+import { StatusView } from "@/common/component/loaded_view";
 import { PageRouteAware } from "@/common/component/route_aware";
 import { SafeState } from "@/common/component/safe_state";
 import { CourseShareDialog } from "@/common/component/share_dialog";
@@ -16,6 +17,7 @@ import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { yuan } from "@/common/util/number_text";
+import type { PageStatus } from "@/common/util/page_status";
 import { currentRouteName } from "@/common/util/route_utils";
 import { showPopup } from "@/common/util/ui_utils";
 import { BonusSlideShow } from "@/course/component/detail/bonus_slide_show";
@@ -62,6 +64,7 @@ let endStay: (() => void) | undefined;
 /** One course, with the ways to try, buy and attend it. */
 export class CourseDetailPage extends PageRouteAware(SafeState<CourseDetailPageArgs>) {
   private detail: CourseDetail | undefined;
+  private hasFailed = false;
   private studyLessonId: string | undefined;
   private broadcast: RedPacketBroadcast[] = [];
   private isReady = false;
@@ -83,7 +86,9 @@ export class CourseDetailPage extends PageRouteAware(SafeState<CourseDetailPageA
     );
     this.beginStay();
     void this.loadFirst();
-    getRedPacketBroadcastInfo(courseId, (lines) => this.setState(() => (this.broadcast = lines)));
+    void getRedPacketBroadcastInfo(courseId).then((lines) =>
+      this.setState(() => (this.broadcast = lines)),
+    );
     this.own(Timer.once(moveInTime, () => this.setState(() => (this.isReady = true))));
   }
 
@@ -96,8 +101,20 @@ export class CourseDetailPage extends PageRouteAware(SafeState<CourseDetailPageA
   }
 
   private async reload(): Promise<void> {
-    const detail = await loadCourse(this.props.courseId);
-    if (detail) this.setState(() => (this.detail = detail));
+    const { courseId } = this.props;
+    this.setState(() => (this.hasFailed = false));
+    const detail = await loadCourse(courseId);
+    this.setState(() => {
+      this.hasFailed = !detail?.course;
+      if (!detail?.course) return;
+      // The answer may be older than her purchase.
+      this.detail = this.detail?.hasBought ? withPurchase(detail, [courseId]) : detail;
+    });
+  }
+
+  private get status(): PageStatus {
+    if (this.detail) return "success";
+    return this.hasFailed ? "error" : "loading";
   }
 
   private get eventFields() {
@@ -150,7 +167,7 @@ export class CourseDetailPage extends PageRouteAware(SafeState<CourseDetailPageA
       this.enter("learning_page");
     }
     this.isAllLessonsOpen = false;
-    this.reload();
+    void this.reload();
   }
 
   private onLifecycle(state: LifecycleState): void {
@@ -228,9 +245,22 @@ export class CourseDetailPage extends PageRouteAware(SafeState<CourseDetailPageA
   }
 
   protected build(): ReactNode {
-    const { bottom } = this.padding;
     return (
       <Stack height="100%" color={0xffffffff}>
+        <StatusView
+          status={this.status}
+          load={() => void this.reload()}
+          build={() => this.buildCourse()}
+        />
+        {this.buildTitleBar()}
+      </Stack>
+    );
+  }
+
+  private buildCourse(): ReactNode {
+    const { bottom } = this.padding;
+    return (
+      <>
         <PullDown color={yellow}>
           <ScrollView
             height="100%"
@@ -249,8 +279,7 @@ export class CourseDetailPage extends PageRouteAware(SafeState<CourseDetailPageA
         <Box left={0} right={0} bottom={0} color={0xffffffff} padding={{ bottom }}>
           {this.buildButtons()}
         </Box>
-        {this.buildTitleBar()}
-      </Stack>
+      </>
     );
   }
 
@@ -299,6 +328,8 @@ export class CourseDetailPage extends PageRouteAware(SafeState<CourseDetailPageA
       );
     }
     const width = (159 * this.context.screen.width) / 375;
+    const { price } = this.detail?.course ?? {};
+    const cost = price === undefined ? "" : priceText(price) + currencyUnit();
     return (
       <Stack height={barHeight}>
         <Row height={barHeight} main="between" padding={15}>
@@ -313,9 +344,10 @@ export class CourseDetailPage extends PageRouteAware(SafeState<CourseDetailPageA
           />
           <CustomizedButton
             width={width}
-            title={`立即购买${priceText(this.detail?.course?.price)}${currencyUnit()}`}
+            title={`立即购买${cost}`}
             titleStyle={titleStyle}
             buttonColor={yellow}
+            enable={price !== undefined}
             onTap={() => this.buy()}
           />
         </Row>
@@ -341,6 +373,6 @@ export class CourseDetailPage extends PageRouteAware(SafeState<CourseDetailPageA
 }
 
 /** With decimals only where there are some. */
-export function priceText(price = 0): string {
+function priceText(price: number): string {
   return price % 100 === 0 ? String(price / 100) : yuan(price);
 }

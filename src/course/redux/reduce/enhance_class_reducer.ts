@@ -1,5 +1,5 @@
 import { LessonInteractType, LessonStatusType } from "@/common/model/lesson_types";
-import { RecordSentenceLevel } from "@/course/model/speech_result";
+import { isWellRead, RecordSentenceLevel } from "@/course/model/speech_result";
 import type { Video } from "@/course/model/video";
 import {
   ChangeEnterFromAction,
@@ -118,7 +118,7 @@ function branchOf(video: Video | undefined, level: RecordSentenceLevel): string 
 
 function feedbackFilm(state: EnhanceClassState, level: RecordSentenceLevel): string | undefined {
   feedbackCount++;
-  const key = level === excellent || level === middle ? level : bad;
+  const key = isWellRead(level) ? level : bad;
   const answers = state.video?.feedbackVideoIdsV2.get(String(key));
   if (!answers?.length) return undefined;
   return state.lesson.videoForVideoKey(answers[feedbackCount % answers.length])?.vid;

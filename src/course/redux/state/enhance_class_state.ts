@@ -10,7 +10,7 @@ import type { Subtitle } from "@/course/model/subtitle";
 import type { Video, VideoPosition } from "@/course/model/video";
 
 /** `Classing`: a clip plays until the learner's turn; `ScoreEnd`: what follows a score plays. */
-export type ClassStatus = "Classing" | "FollowReading" | "ScoreEnd" | "ClassEnd";
+type ClassStatus = "Classing" | "FollowReading" | "ScoreEnd" | "ClassEnd";
 
 /** How far the learner is with the sentence of the clip that plays. */
 export type Turn = "ahead" | "signal" | "recording" | "scoring" | "over";

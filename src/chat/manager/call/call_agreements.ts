@@ -1,0 +1,112 @@
+import { requests } from "@/chat/manager/call/call_requests";
+import type { CallActions, Round } from "@/chat/manager/call_engine";
+import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
+import { VideoChatState } from "@/chat/model/video_chat_state";
+import { closeDialogForPage } from "@/common/util/ui_utils";
+import { MessageType } from "@/im/model/message_type";
+import {
+  messageExtRole,
+  messageExtStar,
+  messageExtTid,
+  messageExtValue,
+} from "@/im/utils/im_utils";
+import type { Message } from "@/packages/zr_im/model/im_message";
+import { asInt } from "@/toolkit/json";
+
+const { challengeOnTopic, challenge, exchangeRoles } = MessageType;
+const { exchangeRolesWithoutSubtitle, retryWithoutSubtitle } = MessageType;
+
+/** Added to a request's type it says that the other side agrees. */
+const agreed = 10_000;
+
+/** What both sides agree to about the next round. */
+export class CallAgreements {
+  /** What the partner has been asked for and has not agreed to yet. */
+  private readonly asked = new Set<number>();
+  /** The learner's own agreement, which may cross one of the partner's, and what held before it. */
+  private own: { time: number; restore: () => void } | undefined;
+
+  constructor(private readonly engine: VideoChatScheduler) {}
+
+  noteRequest(type: number): void {
+    if (!requests.has(type)) return;
+    this.asked.add(type);
+    this.own = undefined;
+  }
+
+  /** Another partner has asked for nothing. */
+  forget(): void {
+    this.asked.clear();
+    this.own = undefined;
+  }
+
+  readonly agree: CallActions["agree"] = (request, round = {}, ext = {}) => {
+    const { engine } = this;
+    if (!engine.rounds.canRestart) return;
+    const time = Date.now();
+    this.own = { time, restore: this.remember() };
+    const all = { ...ext, request_time: String(time) };
+    engine.messages.send(request + agreed, { ext: all });
+    this.begin(request, { setChallengeStar: true, ...round });
+  };
+
+  isAgreement(type: number | undefined): boolean {
+    return type !== undefined && requests.has(type - agreed);
+  }
+
+  /** The partner agrees. When both have agreed to something at once, the earlier agreement holds. */
+  take(message: Message): void {
+    const { engine, own } = this;
+    const request = (message.msgType ?? 0) - agreed;
+    if (!this.asked.delete(request)) {
+      engine.log(`没有请求过，忽略：${message.msgType}`);
+      return;
+    }
+    engine.log(`对方同意：${message.msgType}`);
+    // Older apps tell no time but for another topic, and take both agreements, one after the other.
+    const time = asInt(messageExtValue(message, "request_time"));
+    if (own && time !== undefined) {
+      if (time >= own.time) return;
+      own.restore();
+    }
+    this.own = undefined;
+    closeDialogForPage();
+    const hasStar = !!messageExtValue(message, "star");
+    this.begin(request, {
+      tid: messageExtTid(message),
+      role: messageExtRole(message),
+      star: hasStar ? messageExtStar(message) : undefined,
+      setChallengeStar: !hasStar,
+      withoutSubtitle: request === exchangeRolesWithoutSubtitle || request === retryWithoutSubtitle,
+    });
+  }
+
+  private remember(): () => void {
+    const { engine } = this;
+    const { myRole, partnerRole, challengeStar, tid } = engine;
+    return () => {
+      Object.assign(engine, { myRole, partnerRole, challengeStar });
+      if (tid !== engine.tid) engine.switchTopic(tid, { notifyPartner: false });
+    };
+  }
+
+  private begin(request: number, round: Round & { setChallengeStar: boolean }): void {
+    const { engine } = this;
+    const { tid, star, role, setChallengeStar, withoutSubtitle = false } = round;
+    if (star !== undefined) engine.challengeStar = star;
+    switch (request) {
+      case challengeOnTopic:
+        if (engine.chatState !== VideoChatState.countingDown) {
+          return engine.agreeSwitchChatTopic({ topicId: tid, setChallengeStar });
+        }
+        return engine.switchTopic(tid, { notifyPartner: false, setChallengeStar });
+      case challenge:
+        return role === engine.myRole ? engine.retry() : engine.exchangeRoles();
+      case exchangeRoles:
+      case exchangeRolesWithoutSubtitle:
+        return engine.exchangeRoles({ withoutSubtitle });
+      default:
+        return engine.retry({ withoutSubtitle });
+    }
+  }
+}

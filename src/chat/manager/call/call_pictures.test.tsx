@@ -1,0 +1,39 @@
+import { expect, test, vi } from "vitest";
+import { VideoChatState } from "@/chat/model/video_chat_state";
+import { startTestCall } from "@/chat/testing_engine";
+import { talk } from "@/chat/testing_person";
+import { DuetEffectManager } from "@/course/manager/duet_effect_manager";
+import { FriendManager } from "@/im/manager/friend_manager";
+
+/** What the phone was told last about the learner's picture for others. */
+const lastMute = ({ hostCalls }: Pick<ReturnType<typeof startTestCall>, "hostCalls">) =>
+  hostCalls.findLast(({ method }) => method === "muteLocalVideo")?.args;
+
+test("a stranger sees the learner only with her mask, also when that comes late", async () => {
+  const talking = await talk();
+  const { call, pass, tell } = talking;
+  expect(lastMute(talking)).toEqual({ isMute: true });
+  const wear = vi.mocked(DuetEffectManager.instance.restoreEffectAndFilterIfNeeded);
+  wear.mockResolvedValue(false);
+  tell({ event: "localViewInited", textureId: 1 });
+  await pass(10_000);
+  expect(lastMute(talking)).toEqual({ isMute: true });
+  expect(call.chatState).toBe(VideoChatState.chatting);
+  wear.mockResolvedValue(true);
+  await pass(10_000);
+  expect(lastMute(talking)).toEqual({ isMute: false });
+});
+
+test("a friend sees her as she likes, and who comes after him does not", async () => {
+  const talking = await talk();
+  const { call, pass, tell } = talking;
+  const friendship = vi.spyOn(FriendManager.instance, "isFriend").mockReturnValue(true);
+  tell({ event: "localViewInited", textureId: 1 });
+  await pass(0);
+  expect(lastMute(talking)).toEqual({ isMute: false });
+  friendship.mockReturnValue(false);
+  const wear = vi.mocked(DuetEffectManager.instance.restoreEffectAndFilterIfNeeded);
+  wear.mockResolvedValue(false);
+  call.partnerLeave();
+  expect(lastMute(talking)).toEqual({ isMute: true });
+});

@@ -1,0 +1,103 @@
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { currentCall } from "@/chat/manager/current_call";
+import { VideoChatState } from "@/chat/model/video_chat_state";
+import { acceptVideoChatInvite } from "@/chat/util/accept_invite";
+import { openVideoChatPage, startVideoChatByCalling } from "@/chat/util/chat_tools";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { targetUserOf } from "@/im/utils/target_user";
+import { buttonOf, showHome } from "@/main/testing_home";
+import { Completer } from "@/toolkit/completer";
+import type { Navigator } from "@/toolkit/navigator";
+import { sleep } from "@/toolkit/testing_touch";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+const { init, joiningRoom, notConnected, chatting } = VideoChatState;
+const emma = "10011";
+
+let phone: Phone;
+let screen: HTMLElement;
+let navigator: Navigator;
+
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  await phone.reset();
+  ({ screen, navigator } = await showHome());
+  const account = UserAccountManager.instance;
+  if (!account.loginStatusReady.isCompleted) account.initUserAccount();
+  await account.loginStatusReady.promise;
+  await account.oneKeyLogin();
+  await phone.im.online(emma, 1);
+  // Two invitations at once are one.
+  await sleep(800);
+});
+
+afterEach(() => navigator.popUntil((route) => route.isFirst));
+
+const text = () => screen.textContent;
+const invitation = () => ({ targetUser: targetUserOf(emma), enterFrom: "message", roomId: "5" });
+const state = () => currentCall.value?.chatState;
+
+/** The service takes its time. */
+function holdAnswer() {
+  const [asked, answer] = [new Completer(), new Completer()];
+  phone.respond("POST /qz_rtc/v1/accept_invite", async (_, real) => {
+    asked.complete();
+    await answer.promise;
+    return real();
+  });
+  return { asked: asked.promise, answer: () => answer.complete() };
+}
+
+test("a link leads into no call before the learner has said so", async () => {
+  await acceptVideoChatInvite({
+    encryptUserId: Number(emma).toString(36),
+    enterFrom: "video_chat_invite_link",
+    roomId: "5",
+  });
+  await expect.poll(text).toContain("邀请你聊英文");
+  expect(currentCall.value).toBeUndefined();
+  buttonOf(screen, "立刻闪聊").click();
+  await expect.poll(state).toBe(joiningRoom);
+  await expect.poll(state).toBe(chatting);
+  expect(currentCall.value?.partner?.userId).toBe(emma);
+});
+
+test("an inviter who has gone is not rung up once the learner has left", async () => {
+  await phone.im.online(emma, 0);
+  const { asked, answer } = holdAnswer();
+  void acceptVideoChatInvite(invitation());
+  await asked;
+  expect(state()).toBe(joiningRoom);
+  navigator.pop();
+  await expect.poll(() => currentCall.value).toBeUndefined();
+  answer();
+  await sleep(1000);
+  expect(phone.requests.some(({ path }) => path.endsWith("/video_chat"))).toBe(false);
+  expect(navigator.routes).toHaveLength(1);
+});
+
+test("an invitation ends a call that is being placed, also when it leads nowhere", async () => {
+  phone.respond("POST /qz_rtc/v1/accept_invite", { status: 500, body: {} });
+  phone.respond("POST /qz_rtc/v1/video_chat", { body: { code: 0, data: { in_chat: 0 } } });
+  await openVideoChatPage();
+  await startVideoChatByCalling({ targetUser: targetUserOf("10012"), enterFrom: "message" });
+  await expect.poll(text).toContain("正在连接中...");
+  await acceptVideoChatInvite(invitation());
+  await expect.poll(text).toContain("网络出错");
+  await expect.poll(text).not.toContain("正在连接中...");
+  expect([state(), currentCall.value?.isCalling]).toEqual([init, false]);
+});
+
+test("an inviter who talks to somebody else can be tried again", async () => {
+  await phone.im.online(emma, 2);
+  await acceptVideoChatInvite(invitation());
+  await expect.poll(state).toBe(notConnected);
+  expect(text()).toContain("对方已经在聊天中了");
+});
+
+test("a guest is shown who invites her before she signs in", async () => {
+  await UserAccountManager.instance.logout();
+  await acceptVideoChatInvite(invitation());
+  await expect.poll(text).toContain("邀请你聊英文");
+  buttonOf(screen, "关闭").click();
+});

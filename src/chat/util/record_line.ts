@@ -1,0 +1,37 @@
+import { QZToast } from "@/common/component/toast";
+import { RecordSentenceLevel, type SpeechResult } from "@/course/model/speech_result";
+import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
+import { Alog } from "@/packages/zr_alog/alog";
+import { Timer } from "@/toolkit/timer";
+
+const failurePause = 500;
+
+type Recording = Omit<
+  Parameters<RecorderPlugin["startVideoChatRecording"]>[0],
+  "onResult" | "onFailure"
+>;
+
+/**
+ * Records a line for as long as it may take, and has it scored; one that cannot be scored counts as
+ * missed. The returned function says that the recording has ended otherwise.
+ */
+export function recordLine(
+  { duration, ...recording }: Recording & { duration: number },
+  onResult: (result: SpeechResult) => void,
+): () => void {
+  const recorder = RecorderPlugin.instance;
+  recorder.startVideoChatRecording({
+    ...recording,
+    onResult,
+    onFailure: (error) => {
+      void Alog.error("record line", `audio record error:${error.message}`);
+      QZToast.showToast("语音识别出错");
+      const level = RecordSentenceLevel.fail;
+      const missed = { score: 0, level, badWords: undefined, audioId: undefined };
+      Timer.once(failurePause, () => onResult(missed));
+    },
+  });
+  // The ring rests while another page lies over it; the microphone must not stay on.
+  const end = Timer.once(duration, () => recorder.endRecording());
+  return () => end.cancel();
+}

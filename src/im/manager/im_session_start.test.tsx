@@ -1,0 +1,18 @@
+import { expect, test } from "vitest";
+import { imChannel } from "@/channels/im";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { IMManager } from "@/im/manager/im_manager";
+import { startPhone } from "../../../demo/phone/phone";
+
+test("who is signed out does not get the session that the messenger has kept of another", async () => {
+  const phone = await startPhone({ frame: false });
+  await phone.reset();
+  await imChannel.invoke("login", { userId: "12000001", token: "im-12000001" });
+  UserAccountManager.instance.initUserAccount();
+  await IMManager.instance.loginCompleter.promise;
+  const changes = phone.calls.filter(({ method }) => method === "login" || method === "logout");
+  expect(changes.slice(1)).toMatchObject([
+    { method: "logout" },
+    { method: "login", args: { userId: "90000001" } },
+  ]);
+});

@@ -1,0 +1,77 @@
+import "@fontsource/nunito-sans/800.css";
+import { bareIdOf, type Film, films, saidAt } from "../demo/service/content/films";
+import { wordBooks } from "../demo/service/content/word_books";
+import { drawSubject } from "../demo/service/covers";
+import { people } from "../demo/service/people";
+import { drawPortrait } from "../demo/service/portrait";
+import { store } from "../demo/service/store";
+import { subjects } from "../demo/service/subjects";
+import { scenes } from "./film_scenes";
+
+/** What one picture of a film shows. */
+interface Moment {
+  /** In milliseconds. */
+  time: number;
+  /** How wide the mouth is open, from 0 to 1. */
+  mouth: number;
+  /** How much of the sentence has been said, from 0 to 1. */
+  said: number;
+}
+
+const all: Film[] = Object.values(films);
+const onCards = new Set(wordBooks.flatMap(({ words }) => words.flatMap(({ film }) => film ?? [])));
+
+/** What there is to draw. */
+async function list() {
+  await store.load();
+  return all.flatMap((film) => {
+    const isMale = people.get(film.speaker)?.gender === "male";
+    const shared = { ...film, voice: isMale ? "rms" : "slt" };
+    const bare = { ...shared, id: bareIdOf(film), isBare: true };
+    return [{ ...shared, isBare: false }, ...(onCards.has(film) ? [bare] : [])];
+  });
+}
+
+export type ListedFilm = Awaited<ReturnType<typeof list>>[number];
+
+async function show(film: ListedFilm): Promise<void> {
+  const { width, height, speaker, cover, english, isBare } = film;
+  const look = people.get(speaker)?.look;
+  const person = look ? drawPortrait({ ...look, background: "none" }) : "";
+  const scene = scenes[film.id.replace("-bare", "")];
+  const { body } = document;
+  body.className = `${scene ? "feed" : "lesson"} ${isBare ? "bare" : ""}`;
+  body.style.cssText = `width:${width}px;height:${height}px;background:${scene?.ground ?? subjects[cover].ground}`;
+  const svg = (content: string, view = `0 0 ${width} ${height}`) =>
+    `<svg viewBox="${view}">${content}</svg>`;
+  const words = english.split(" ").map((word) => `<span>${word}</span>`);
+  body.innerHTML = `<div class="scene">${svg(scene?.behind ?? "")}</div>
+${scene ? "" : `<div class="subject">${svg(drawSubject(cover), "32 82 236 236")}</div>`}
+<div class="person">${person}</div>
+<div class="scene">${svg(scene?.before ?? "")}</div>
+${isBare ? "" : `<div class="bubble"><p>${words.join(" ")}</p></div>`}`;
+  await document.fonts.load("800 36px 'Nunito Sans'");
+}
+
+function turnTo({ time, mouth, said }: Moment): void {
+  for (const animation of document.getAnimations()) {
+    animation.pause();
+    animation.currentTime = time;
+  }
+  const lips = document.querySelector('.person [stroke="#8c3b34"]');
+  const depth = 2 + 7 * mouth;
+  lips?.setAttribute("d", `M53.5 65.5h13c-1 ${depth}-12 ${depth}-13 0z`);
+  const words = [...document.querySelectorAll(".bubble span")];
+  const length = words.reduce((sum, { textContent }) => sum + textContent.length, 0);
+  let before = 0;
+  for (const word of words) {
+    word.classList.toggle("said", before < said * length);
+    before += word.textContent.length;
+  }
+}
+
+const filmPage = { list, show, turnTo, saidAt };
+
+export type FilmPage = typeof filmPage;
+
+Object.assign(window, { filmPage });
