@@ -16,21 +16,23 @@ import { showApp, type TestApp } from "@/toolkit/testing";
 import { sleep } from "@/toolkit/testing_touch";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
-const start = 1_800_000_000_000;
+const minute = 60_000;
+let ahead = 0;
+const { now } = performance;
 let phone: Phone;
 let app: TestApp;
 
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
   phone.answer(accountChannel.name, "isLogin", false);
-  vi.useFakeTimers({ toFake: ["Date"], now: start });
+  vi.spyOn(performance, "now").mockImplementation(() => now.call(performance) + ahead);
   await startPlatform(() => app);
   app = await showApp(<MainPage viewKey={homeKey} />, [pageRouteObserver, routeObserver]);
   offerUpperServices();
 });
 
 afterEach(() => {
-  vi.useRealTimers();
+  vi.restoreAllMocks();
 });
 
 /** Those of the bar; pages have tabs of their own. */
@@ -45,7 +47,11 @@ const tap = (name: string) =>
     .find((tab) => tab.textContent === name)
     ?.click();
 
-/** What was reported of the tabs so far, with the time of a stay. */
+function pass(time: number): void {
+  ahead += time;
+}
+
+/** What was reported of the tabs so far, with the minutes of a stay. */
 function tabEvents(): string[] {
   return phone.calls
     .filter(({ channel }) => channel === applogChannel.name)
@@ -53,18 +59,19 @@ function tabEvents(): string[] {
     .filter(({ event }) => event.endsWith("_tab"))
     .map(({ event, extJsonStr }) => {
       const { tab_name: name, stay_time: time } = JSON.parse(extJsonStr);
-      return [event, name, time].filter((part) => part !== undefined).join(" ");
+      const minutes = time && Math.round(time / minute);
+      return [event, name, minutes].filter((part) => part !== undefined).join(" ");
     });
 }
 
 test("a tap changes the tab and reports it, a tap on the same tab does not", async () => {
   expect(selected()).toBe("练口语");
-  vi.setSystemTime(start + 700);
+  pass(7 * minute);
   tap("背单词");
   await expect.poll(selected).toBe("背单词");
   tap("背单词");
   await sleep(20);
-  expect(tabEvents()).toEqual(["leave_tab spoken_English 700", "enter_tab feed"]);
+  expect(tabEvents()).toEqual(["leave_tab spoken_English 7", "enter_tab feed"]);
 });
 
 test("the messages are only for those who sign in", async () => {
@@ -101,14 +108,12 @@ test("the courses go with the last of the balance, and nothing is reported of th
 
 test("the second press of the back key within two seconds closes the app", async () => {
   // False lets the host close the app.
-  const pressAt = (time: number) => {
-    vi.setSystemTime(start + time);
-    return phone.call("platform", "back");
-  };
-  expect(await pressAt(0)).toBe(true);
+  const press = () => phone.call("platform", "back");
+  expect(await press()).toBe(true);
   await expect.poll(() => app.screen.textContent).toContain("再次返回退出App");
-  expect(await pressAt(2000)).toBe(true);
-  expect(await pressAt(3999)).toBe(false);
+  pass(2000);
+  expect(await press()).toBe(true);
+  expect(await press()).toBe(false);
 });
 
 test("a page over the tabs ends the stay in one, a dialog does not", async () => {
@@ -116,19 +121,19 @@ test("a page over the tabs ends the stay in one, a dialog does not", async () =>
   app.navigator.pop();
   expect(appWaits.mainShow).toBeUndefined();
 
-  vi.setSystemTime(start + 100);
+  pass(10 * minute);
   void app.navigator.push(new PageRoute({ builder: () => "page" }));
   const isBack = appWaits.mainShow?.promise;
-  vi.setSystemTime(start + 500);
+  pass(40 * minute);
   app.navigator.pop();
   await isBack;
   expect(appWaits.mainShow).toBeUndefined();
-  vi.setSystemTime(start + 530);
+  pass(3 * minute);
   tap("背单词");
   await sleep(20);
   expect(tabEvents()).toEqual([
-    ...["leave_tab spoken_English 100", "enter_tab spoken_English"],
-    ...["leave_tab spoken_English 30", "enter_tab feed"],
+    ...["leave_tab spoken_English 10", "enter_tab spoken_English"],
+    ...["leave_tab spoken_English 3", "enter_tab feed"],
   ]);
 });
 
@@ -158,7 +163,7 @@ test("who came back to the words quickly is asked for notifications once", async
   preferences.clear();
   phone.answer(deviceChannel.name, "isNotificationEnabled", false);
   const guide = "开启推送通知";
-  vi.setSystemTime(start + 600_000);
+  pass(10 * minute);
   for (const index of [1, 2, 1]) await homeKey.state?.changeSelectedIndex(index);
   void app.navigator.push(new PageRoute({ builder: () => "page" }));
   app.navigator.pop();

@@ -65,9 +65,9 @@ export const appWaits: { lifeCycle?: Completer | undefined; mainShow?: Completer
 export class MainPage extends PageRouteAware(SafeState) {
   private readonly tab = new Live<number>(Tab.speaking);
   private readonly stackKey = new ViewKey<IndexedStack>();
-  private enterTime = Date.now();
-  private pauseTime = Date.now();
-  private lastBackPressTime = 0;
+  private enterTime = performance.now();
+  private pauseDate = Date.now();
+  private lastBackPressTime = -exitTime;
   private lastBuiltIndex = -1;
   private wantsMessages = false;
   private readonly seenTabs = new Set<Tab>();
@@ -217,7 +217,7 @@ export class MainPage extends PageRouteAware(SafeState) {
 
   /** The back key: its second press in a row closes the app. */
   showExitTip(): boolean {
-    const now = Date.now();
+    const now = performance.now();
     if (now - this.lastBackPressTime < exitTime) return true;
     this.lastBackPressTime = now;
     QZToast.showToast("再次返回退出App", { duration: 1500 });
@@ -255,7 +255,7 @@ export class MainPage extends PageRouteAware(SafeState) {
   private onPaused(): void {
     this.reportOnline(false);
     appWaits.lifeCycle = new Completer();
-    this.pauseTime = Date.now();
+    this.pauseDate = Date.now();
     StayTimeManager.instance.onPause();
     byPause.count++;
     this.reportLeave();
@@ -270,9 +270,9 @@ export class MainPage extends PageRouteAware(SafeState) {
     void AudioFocusPlugin.instance.requestAudioFocus();
     void onAppActive();
     StayTimeManager.instance.onResume();
-    this.enterTime = Date.now();
-    // Somebody may have set the clock back.
-    if (Math.abs(this.enterTime - this.pauseTime) > shortAbsence) {
+    this.enterTime = performance.now();
+    // Only a date counts on while the phone sleeps, but somebody may have set it back.
+    if (Math.abs(Date.now() - this.pauseDate) > shortAbsence) {
       NotificationCenter.instance.postNotificationWithName("appReturned");
     }
     if (byPause.count > 0) {
@@ -286,13 +286,13 @@ export class MainPage extends PageRouteAware(SafeState) {
   }
 
   private reportLeave(): void {
-    const stayTime = Date.now() - this.enterTime;
+    const stayTime = Math.round(performance.now() - this.enterTime);
     MainEventUtils.onLeaveTabEvent({ tabName: this.eventName(this.selectedIndex), stayTime });
   }
 
   private reportEnter(index: number): void {
     MainEventUtils.onEnterTabEvent({ tabName: this.eventName(index) });
-    this.enterTime = Date.now();
+    this.enterTime = performance.now();
   }
 
   private eventName(index: number): string {
