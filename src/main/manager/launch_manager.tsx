@@ -2,8 +2,10 @@ import { QZToast } from "@/common/component/toast";
 import { AppStarManager } from "@/common/manager/app_star_manager";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
+import { isNetworkNotAvailable, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { QZClipboard } from "@/common/util/clipboard_utils";
 import { homeKey } from "@/common/util/home_key";
+import { phoneStore, type Store } from "@/common/util/learner";
 import { LocalSemaphore } from "@/common/util/semaphore";
 import { canShowDialog, showCommonDialog } from "@/common/util/ui_utils";
 import { appFlags } from "@/common/util/upper_services";
@@ -18,7 +20,7 @@ import { redeemCodeIn, showRedeemDialog } from "@/mine/manager/redeem_manager";
 import { findCourseOf } from "@/mine/util/redeem_http_util";
 import { Completer } from "@/toolkit/completer";
 import { platform } from "@/toolkit/platform";
-import { Preferences } from "@/toolkit/preferences";
+import type { Subscription } from "@/toolkit/stream";
 import {
   isResurrectionCardToken,
   isSelfResurrectionCardToken,
@@ -51,23 +53,23 @@ export class LaunchManager {
 
   /** Answers whether a notice was shown or need not be shown on this phone. */
   private async privacyDialogCheck(): Promise<boolean> {
-    const preferences = await Preferences.instance();
-    const shownBefore = preferences.getBool(shownKey) ?? false;
+    const store = await phoneStore();
+    const shownBefore = store.getBool(shownKey) ?? false;
     if (await DevicePlugin.instance.isIOS14()) {
       await SettingManager.instance.fetchCompleter?.promise;
       const isWanted = SettingManager.instance.clipboardDetectEnable;
-      if (isWanted && !preferences.getBool(switchShownKey)) {
-        await showNotice(preferences, { shownBefore, showSwitch: true });
+      if (isWanted && !store.getBool(switchShownKey)) {
+        await showNotice(store, { shownBefore, showSwitch: true });
         return true;
       }
     }
-    if (preferences.getBool(updateShownKey)) return false;
+    if (store.getBool(updateShownKey)) return false;
     if (!shownBefore && platform.isAndroid) {
-      await preferences.setBool(shownKey, true);
-      await preferences.setBool(updateShownKey, true);
+      await store.setBool(shownKey, true);
+      await store.setBool(updateShownKey, true);
       return true;
     }
-    await showNotice(preferences, { shownBefore, showSwitch: false });
+    await showNotice(store, { shownBefore, showSwitch: false });
     return true;
   }
 
@@ -83,7 +85,7 @@ interface NoticeOptions {
   showSwitch: boolean;
 }
 
-async function showNotice(preferences: Preferences, options: NoticeOptions): Promise<void> {
+async function showNotice(store: Store, options: NoticeOptions): Promise<void> {
   const { shownBefore, showSwitch } = options;
   if (!canShowDialog()) return;
   const Notice = shownBefore ? PrivacyUpdateDialog : PrivacyDialog;
@@ -93,8 +95,8 @@ async function showNotice(preferences: Preferences, options: NoticeOptions): Pro
     mustBeAnswered: true,
     child: <Notice showClipboardDetectSwitch={showSwitch} />,
   });
-  await preferences.setBool(updateShownKey, true);
-  if (showSwitch) void preferences.setBool(switchShownKey, true);
+  await store.setBool(updateShownKey, true);
+  if (showSwitch) void store.setBool(switchShownKey, true);
 }
 
 /** Learners copy codes elsewhere and then open the app. */
@@ -122,19 +124,30 @@ async function checkClipboard(): Promise<boolean> {
 /** A code whose course cannot be offered stays on the clipboard. */
 async function offerCourseOf(redeemCode: string): Promise<boolean> {
   const course = await findCourseOf(redeemCode);
+  if (!course && isNetworkNotAvailable()) lookAgainOnceConnected();
   if (!course || !canShowDialog()) return false;
   await QZClipboard.setData("");
   await showRedeemDialog(course);
   return true;
 }
 
-/** Without a network the text stays on the clipboard for the next time. */
+/** Without a network the text stays on the clipboard until there is one. */
 async function openShared(text: string): Promise<void> {
   const shortUrl = getShortUrlFromToken(text);
   const url = shortUrl && (await shortToLongUrl(shortUrl));
-  if (url === undefined) return;
+  if (url === undefined) return lookAgainOnceConnected();
   await QZClipboard.setData("");
   if (url) await gotoTargetPageWithToken(url);
+}
+
+let connection: Subscription | undefined;
+
+function lookAgainOnceConnected(): void {
+  connection?.cancel();
+  connection = ReachabilityPlugin.instance.whenConnected(() => {
+    connection?.cancel();
+    void LaunchManager.instance.clipboardDialogCheck();
+  });
 }
 
 async function refuseOwnCard(): Promise<void> {
