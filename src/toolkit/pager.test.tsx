@@ -9,6 +9,7 @@ interface Options {
   itemCount?: number;
   locked?: boolean;
   keep?: number;
+  keepsBuilt?: boolean;
 }
 
 async function showPager(options: Options = {}) {
@@ -52,6 +53,15 @@ test("only pages in sight are built, and the neighbours that are kept", async ()
 
   const kept = await showPager({ keep: 1 });
   expect(kept.built()).toEqual([-1, 0, 1]);
+});
+
+test("pages that have been seen stay where that is wanted", async () => {
+  const { pager, built } = await showPager({ itemCount: 7, keep: 1, keepsBuilt: true });
+  pager.jumpToPage(4);
+  await expect.poll(built).toEqual([0, 1, 3, 4, 5]);
+  pager.jumpToPage(0);
+  await sleep(50);
+  expect(built()).toEqual([0, 1, 3, 4, 5]);
 });
 
 test("each of several quick swipes turns one page", async () => {

@@ -36,6 +36,8 @@ interface PagerProps {
   locked?: boolean;
   /** How many pages on each side stay built while they are out of sight. */
   keep?: number;
+  /** Whatever has been built stays so, however far away; needs an `itemCount`. */
+  keepsBuilt?: boolean;
   /** Told of every page that comes to the middle. */
   onPageChanged?: ((index: number) => void) | undefined;
   /** Told of every movement. */
@@ -209,17 +211,19 @@ export class Pager extends State<PagerProps> {
   }
 
   private buildPages(): ReactNode {
-    const { itemBuilder, itemCount, axis = "x", keep = 0 } = this.props;
+    const { itemBuilder, itemCount, axis = "x", keep = 0, keepsBuilt = false } = this.props;
     const { first, last } = (this.shown = this.range());
     const isMoving = this.drag !== undefined || this.position.isAnimating;
     const before = this.built;
     this.built = new Set();
     const pages: ReactNode[] = [];
-    for (let index = first - keep; index <= last + keep; index++) {
+    const reach = keepsBuilt ? (itemCount ?? keep) : keep;
+    for (let index = first - reach; index <= last + reach; index++) {
       if (itemCount !== undefined && (index < 0 || index >= itemCount)) continue;
       const key = this.keyAt(index);
       const isInSight = index >= first && index <= last;
-      if (isMoving && !isInSight && !before.has(key)) continue;
+      const isNear = index >= first - keep && index <= last + keep;
+      if (!isInSight && (isMoving || !isNear) && !before.has(key)) continue;
       this.built.add(key);
       const place = (page: number) => ({
         transform: `translate${axis.toUpperCase()}(${(index - page) * 100}%)`,

@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { openVideoChatPage } from "@/chat/util/chat_tools";
 import { CustomizedButton } from "@/common/component/customized_button";
 import { QZCircleAvatar } from "@/common/component/qz_circle_avatar";
+import { SafeState } from "@/common/component/safe_state";
 import { dark, white } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { isNetworkNotAvailable } from "@/common/plugin/reachability_plugin";
@@ -11,7 +12,6 @@ import { Animated, type MovingStyle } from "@/toolkit/animated";
 import { AnimationController, cubic } from "@/toolkit/animation";
 import { asList, asText, type JsonMap } from "@/toolkit/json";
 import { Box, Column, Row, Stack } from "@/toolkit/layout";
-import { State } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import { Timer } from "@/toolkit/timer";
@@ -32,14 +32,16 @@ const moves: readonly ((value: number) => MovingStyle)[] = [
 ];
 
 /** Invites to talk to people, over the messages. */
-export class VideoChatEntrancePanel extends State {
+export class VideoChatEntrancePanel extends SafeState {
   private avatars: string[] = [];
   private index = 0;
   private step!: AnimationController;
 
   protected override initState(): void {
+    super.initState();
     this.step = this.own(new AnimationController({ duration: 500 }));
     void this.refresh();
+    this.whenNetworkConnected(() => void this.refresh());
     this.own(
       Timer.periodic(refreshPause, () => {
         if (!isNetworkNotAvailable()) void this.refresh();

@@ -1,5 +1,7 @@
 import { expect, test } from "vitest";
 import { GameProgressManager } from "@/chat/manager/game_progress_manager";
+import { nobody, setLearner } from "@/common/util/learner";
+import { NotificationCenter } from "@/common/util/notification_center";
 import { openPage } from "@/common/util/push_page_route";
 import { showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
@@ -35,7 +37,7 @@ async function showPassed(needGotoNextScene: boolean) {
   const { screen } = await showHome();
   void openPage(pages.AllMissionPage({ showUnlockEffect: true, needGotoNextScene }));
   await expect.poll(() => screen.textContent).toContain("主题10");
-  return { screen };
+  return { screen, answer };
 }
 
 const titleOf = (screen: HTMLElement) =>
@@ -53,4 +55,14 @@ test("after the last topic of a category the first one of the next is offered", 
   const { screen } = await showPassed(true);
   await expect.poll(() => titleOf(screen)).toBe(names[1]);
   await expect.poll(() => screen.textContent).toContain("挑战1星");
+});
+
+test("who signs in over the topics finds them as she has left them", async () => {
+  setLearner(nobody);
+  const { screen, answer } = await showPassed(false);
+  const topic_list = [topicOf(10, { star: 3 }), topicOf(11), topicOf(12)];
+  answer("top_category/topic/list", () => [{ name: names[0], topic_list }]);
+  setLearner("anna");
+  NotificationCenter.instance.postNotificationWithName("loginStatusChange", { data: true });
+  await expect.poll(() => screen.textContent).toContain("主题12");
 });

@@ -189,6 +189,7 @@ export class AllMissionPage extends SafeState<AllMissionPageProps> implements To
             viewKey={this.pager}
             itemCount={this.titles.length}
             keep={1}
+            keepsBuilt
             itemBuilder={this.buildPage}
             onPageChanged={this.changeTitle}
           />

@@ -8,6 +8,7 @@ import { buttonOf, showHome } from "@/main/testing_home";
 import { Message } from "@/packages/zr_im/model/im_message";
 import { Completer } from "@/toolkit/completer";
 import { PageRoute } from "@/toolkit/route";
+import { nextFrame } from "@/toolkit/testing";
 import { drag, lift } from "@/toolkit/testing_touch";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
@@ -87,6 +88,20 @@ test("when the card under the finger goes, the next one lies in its place and ca
   await lift();
   await drag([200, 400], [20, 420]);
   await expect.poll(() => chosen).toEqual(["dislike 901"]);
+});
+
+test("who becomes a friend while her card flies out leaves the next one in its place", async () => {
+  buttonOf(screen, "喜欢").click();
+  await expect.poll(() => chosen).toEqual(["like 900"]);
+  const next = [...screen.querySelectorAll(".text")].find((text) => text.textContent === "user 1");
+  const places: number[] = [];
+  const conversationId = "0:1:12000001:900";
+  listener([new Message({ msgType: MessageType.friendAccepted, conversationId })]);
+  while (names().includes("user 0") || places.length < 20) {
+    await nextFrame();
+    places.push(next!.getBoundingClientRect().left);
+  }
+  expect(Math.max(...places) - Math.min(...places)).toBeLessThan(40);
 });
 
 test("people chosen by the wishes from before do not come any more", async () => {

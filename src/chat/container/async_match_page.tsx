@@ -103,9 +103,11 @@ class AsyncMatchLayout extends SafeState {
   }
 
   private onChanged(): void {
+    // A card on its way out stays until then: the next one would take its place, and fly.
+    if (this.card.isThrowing) return;
     const [top] = this.manager.cardList;
     // Whoever was under the finger has become a friend.
-    if (this.held && this.held !== top && !this.card.isThrowing) this.settle();
+    if (this.held && this.held !== top) this.settle();
     else this.showCards();
     if (top && this.entrance.status === "dismissed") void this.entrance.forward();
   }

@@ -6,6 +6,7 @@ import { GameProgressManager, topicStarChanges } from "@/chat/manager/game_progr
 import type { ChatTopic, ChatTopicCategory } from "@/chat/model/chat_topic";
 import { StatusView } from "@/common/component/loaded_view";
 import { SafeState } from "@/common/component/safe_state";
+import { watchLearner } from "@/common/util/learner";
 import type { PageStatus } from "@/common/util/page_status";
 import { afterFrame } from "@/toolkit/frame";
 import { Box } from "@/toolkit/layout";
@@ -37,6 +38,11 @@ export class CategoryMissions extends SafeState<CategoryMissionsProps> {
   protected override initState(): void {
     super.initState();
     void this.load();
+    // Who signs in has other stars, and has unlocked other topics.
+    this.observeLearner(() => {
+      this.categories = [];
+      void this.load();
+    });
     this.own(topicStarChanges.listen(({ topicId, star }) => this.takeStar(topicId, star)));
   }
 
@@ -48,7 +54,9 @@ export class CategoryMissions extends SafeState<CategoryMissionsProps> {
 
   private async load(): Promise<void> {
     if (this.categories.length === 0) this.setState(() => (this.status = "loading"));
+    const isHere = watchLearner();
     const categories = await AllMissionManager.instance.getTopicList(this.props.category);
+    if (!isHere()) return;
     if (typeof categories === "string") return this.setState(() => (this.status = "error"));
     this.setState(() => {
       this.categories = categories;

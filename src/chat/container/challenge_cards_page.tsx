@@ -31,7 +31,7 @@ const enterFrom = "spoken_English";
 const names = ["机器对练", "真人闪聊"];
 const modes = [Mode.machine, Mode.person];
 /** Without the insets; on a lower screen the page scrolls. */
-const leastHeight = 506;
+const leastHeight = 495;
 
 /** The tab for speaking: with whom, and which star of which topic. */
 export class ChallengeCardsPage extends SafeState {
@@ -115,11 +115,11 @@ export class ChallengeCardsPage extends SafeState {
         <ScrollView height="100%">
           <Column height={`max(100cqh, ${least}px)`} padding={{ top: padding.top + 18, bottom }}>
             {this.buildTitleBar()}
-            <div style={{ flex: "0 10 28px", minHeight: 12 }} />
+            <div style={{ flex: "0 10 28px", minHeight: 9 }} />
             <div className="speaking-ways" style={{ flexBasis: height > 667 ? 488 : 456 }}>
               {modes.map((mode) => this.buildSelector(mode))}
             </div>
-            <Tap flex={1} minHeight={34} onTap={this.showMissions}>
+            <Tap flex={1} minHeight={26} onTap={this.showMissions}>
               <Row height="100%" gap={8}>
                 <Text size={14} color={light}>
                   点击查看全部关卡

@@ -53,6 +53,9 @@ test("without the service her plan holds, but not what she had done the day befo
   const state = () => [plan.chatCount, plan.todayCount, plan.hasAcquiredRedPacket];
   phone.respond(`GET ${route}`, answer(4, 4));
   await plan.getStudyPlan();
+  phone.respond(`GET ${route}`, { body: { code: 0, data: { study_plan: { chat_count: 4 } } } });
+  await plan.getStudyPlan();
+  expect(state()).toEqual([4, 4, true]);
   phone.respond(`GET ${route}`, { status: 500, body: {} });
   sign("bella");
   await plan.getStudyPlan();
@@ -84,11 +87,12 @@ test("a plan is made only for a learner of whom the service says that she has no
 });
 
 test("an impatient learner saves her plan once, and is told when it fails", async () => {
-  phone.respond(`GET ${route}`, answer(6));
+  const study_plan = { chat_count: 6, push_time: "8:0" };
+  phone.respond(`GET ${route}`, { body: { code: 0, data: { study_plan } } });
   await plan.getStudyPlan();
-  let saves = 0;
-  phone.respond(`POST ${route}`, () => {
-    saves++;
+  const times: unknown[] = [];
+  phone.respond(`POST ${route}`, ({ body }) => {
+    times.push((body as { push_time: string }).push_time);
     return { status: 500, body: {} };
   });
   const { screen } = await showHome();
@@ -101,5 +105,5 @@ test("an impatient learner saves her plan once, and is told when it fails", asyn
   buttonOf(screen, "关闭").click();
   await expect.poll(() => screen.textContent).toContain("修改学习计划失败！");
   expect(await closed).toBe(true);
-  expect([saves, plan.chatCount]).toEqual([1, 6]);
+  expect([times, plan.chatCount]).toEqual([["8:0"], 6]);
 });

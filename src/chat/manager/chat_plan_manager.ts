@@ -102,15 +102,18 @@ export class ChatPlanManager {
 
   private take(reply: JsonMap, time: number): void {
     const plan = isMap(reply.study_plan) ? reply.study_plan : {};
-    const progress = isMap(reply.study_progress) ? reply.study_progress : {};
+    const { study_progress: progress } = reply;
     this.time = time;
     this.defaultChatCount = asInt(reply.default_chat_count) ?? usualCount;
     this.chatCount = asInt(plan.chat_count) ?? 0;
     this.pushTime = asText(plan.push_time);
     this.disablePush = plan.disable_push === 1;
-    this.todayCount = asInt(progress.today_cnt) ?? 0;
-    this.totalDays = asInt(progress.total_days) ?? 0;
-    this.hasAcquiredRedPacket = progress.has_acquired_red_packet === true;
+    // What is not told stays as it is known.
+    if (isMap(progress)) {
+      this.todayCount = asInt(progress.today_cnt) ?? 0;
+      this.totalDays = asInt(progress.total_days) ?? 0;
+      this.hasAcquiredRedPacket = progress.has_acquired_red_packet === true;
+    }
     this.tellChange(null);
   }
 

@@ -86,6 +86,9 @@ test("a neighbour that could not be had is no end: the next tap goes on to it", 
   await expect.poll(ids).toContain("5,6");
   games.gotoNextTopic();
   await expect.poll(() => screen.textContent).toContain("网络请求错误");
+  phone.respond(path, { body: { code: 0, data: { id: "7" } } });
+  games.gotoNextTopic();
+  await expect.poll(() => screen.textContent).toContain("返回数据异常");
   expect(games.topic?.id).toBe("6");
   phone.respond(path, { body: { code: 0, data: topicOf(7) } });
   games.gotoNextTopic();

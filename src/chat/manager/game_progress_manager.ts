@@ -247,7 +247,8 @@ export class GameProgressManager {
   }
 }
 
-const readTopicOrNone = (_: JsonMap, { data }: JsonMap) => ChatTopic.fromJsonNew(data) ?? null;
+const readTopicOrNone = (_: JsonMap, { data }: JsonMap) =>
+  isMap(data) ? ChatTopic.fromJsonNew(data) : null;
 
 /** Asks again and again; undefined when there is no answer at all. */
 async function request(path: string, params: JsonMap = {}): Promise<JsonMap | undefined> {

@@ -6,6 +6,8 @@ import { Text } from "@/toolkit/text";
 import { useViewContext } from "@/toolkit/view_context";
 
 const yellow = 0xfffdbd34;
+/** Closer together on a low screen. */
+const step = { flex: "0 1 70px", minHeight: 46, padding: "0 53px" };
 
 export const levelMeanings = [
   "还没完成过真人闪聊",
@@ -19,7 +21,7 @@ export const levelMeanings = [
 
 function Step({ star, isCurrent }: { star: number; isCurrent: boolean }) {
   return (
-    <Box padding={{ horizontal: 53, bottom: 32 }}>
+    <div style={step}>
       <StarWidget
         filledCount={star}
         starColor={white}
@@ -30,7 +32,7 @@ function Step({ star, isCurrent }: { star: number; isCurrent: boolean }) {
       <Text size={12} color={isCurrent ? yellow : white}>
         {levelMeanings[star]}
       </Text>
-    </Box>
+    </div>
   );
 }
 
@@ -39,11 +41,17 @@ export function LevelDialog({ level }: { level?: number | null | undefined }) {
   const { route, screen } = useViewContext();
   return (
     <div style={{ backdropFilter: "blur(15px)", WebkitBackdropFilter: "blur(15px)" }}>
-      <Column width={screen.width} height={screen.height} main="center" cross="stretch">
+      <Column
+        width={screen.width}
+        height={screen.height}
+        padding={{ vertical: 24 }}
+        main="center"
+        cross="stretch"
+      >
         <Text size={16} color={white} align="center">
           对话掌握度
         </Text>
-        <Box height={36} />
+        <div style={{ flex: "0 1 36px" }} />
         {levelMeanings
           .map((_, star) => <Step key={star} star={star} isCurrent={star === level} />)
           .reverse()}
