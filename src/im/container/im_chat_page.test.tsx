@@ -144,29 +144,30 @@ test("a text that was not sent keeps its place with a mark, which sends it again
 
 test("a text that is still on its way when its chat opens again is followed to its end", async () => {
   await open();
-  const end = new Completer();
+  const [end, endAgain] = [new Completer(), new Completer()];
   phone.answer(imChannel.name, "sendMessage", () => end.promise.then(() => false));
+  phone.answer(imChannel.name, "resendMessage", () => endAgain.promise.then(() => false));
   await send("See you");
   let msgStatus = 0;
   phone.answer(imChannel.name, "getInitMessages", () => {
-    const text = {
-      conversationId,
-      uuid: "1",
-      msgId: 0,
-      msgType: 10001,
-      sender: account.user?.userId,
-    };
-    return JSON.stringify([{ ...text, msgStatus, content: JSON.stringify({ text: "See you" }) }]);
+    const text = { conversationId, msgId: 0, msgType: 10001, sender: account.user?.userId };
+    return JSON.stringify([
+      { ...text, uuid: "1", msgStatus, content: JSON.stringify({ text: "See you" }) },
+      { ...text, uuid: "2", msgStatus: 3, content: JSON.stringify({ text: "Hello?" }) },
+    ]);
   });
   homeKey.context?.navigator.pop();
   await open();
   await expect.poll(isSending).toBe(true);
+  buttonOf(screen, "重新发送").click();
+  await expect.poll(marks).toBe(0);
   const updates = callsOf("getConversations").length;
   msgStatus = 3;
   end.complete();
-  await expect.poll(() => [marks(), isSending()]).toEqual([1, false]);
   // The row in the list tells of it as well.
   await expect.poll(() => callsOf("getConversations").length).toBeGreaterThan(updates);
+  endAgain.complete();
+  await expect.poll(() => [marks(), isSending()]).toEqual([2, false]);
 });
 
 test("a draft is there again, and leaving the chat keeps it and marks the chat as read", async () => {

@@ -208,10 +208,13 @@ test("a double tap on the tab leads to what is unread, the title back to the top
   await vi.waitUntil(() => rows().length > 9);
   const tab = screen.querySelector<HTMLElement>("[role=tab][aria-label=消息]")!;
   const top = () => rowOf("120").getBoundingClientRect().top - screen.getBoundingClientRect().top;
+  const scrolling: boolean[] = [];
+  const unfollow = imListViewIsScrolling.listen((isScrolling) => scrolling.push(isScrolling));
+  onTestFinished(unfollow);
   tab.click();
   tab.click();
   await expect.poll(() => Math.round(top())).toBe(44);
-  expect(imListViewIsScrolling.value).toBe(true);
+  expect(scrolling[0]).toBe(true);
   buttonWith("消息").click();
   await expect.poll(() => Math.round(top())).toBe(44 + 20 * 72);
   await expect.poll(() => imListViewIsScrolling.value).toBe(false);

@@ -130,7 +130,7 @@ export class ChatManager {
       chatLog.error(`${what}异常：${textOf(error)}`);
     }
     // Before a mark offers to send a typed text anew: the messenger may have a copy that failed.
-    if (isSent || !message.uuid) await Promise.race([this.reload(), wait(reloadPatience)]);
+    await Promise.race([this.reload(), wait(reloadPatience)]);
     this.sending--;
     if (isSent) return;
     this.messages.change(message, { msgStatus: failure });

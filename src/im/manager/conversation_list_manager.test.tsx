@@ -116,6 +116,17 @@ test("who only says that she is a friend is none", async () => {
   expect([shown(), FriendManager.instance.isFriend("9")]).toEqual([["7", "8"], false]);
 });
 
+test("a friend of whom the service could not tell at first has her chat with her next message", async () => {
+  host[9] = { updatedTime: 300 };
+  phone.respond("GET /qz_rtc/v1/friend", { status: 500 });
+  await push(messageOf(9, { msgType: 20014 }));
+  await FriendManager.instance.refresh();
+  expect(shown()).toEqual(["7", "8"]);
+  answerFriends(7, 8, 9);
+  await push(messageOf(9));
+  await expect.poll(shown).toEqual(["9", "7", "8"]);
+});
+
 test("the badges count each who asks once, and a new friend only as a dot", async () => {
   const asked = ["7", "7", "8", "7", "9"].map((from_user) => ({ ext: { from_user } }));
   phone.answer(imChannel.name, "getInitMessages", JSON.stringify(asked));

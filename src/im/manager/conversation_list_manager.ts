@@ -246,6 +246,8 @@ export class ConversationListManager extends ConversationUnread {
       )
       .sort((a, b) => (a.createdAt ?? 0) - (b.createdAt ?? 0));
     if (news.length === 0) return;
+    // Who has become a friend while the service could not be asked is still taken for a stranger.
+    void FriendManager.instance.areKnown();
     const latest = new Map<string, Message>();
     for (const message of news) {
       const { msgType, msgId, conversationId = "" } = message;

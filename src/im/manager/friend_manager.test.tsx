@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { learnerStore } from "@/common/util/learner";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { Completer } from "@/toolkit/completer";
@@ -103,6 +104,18 @@ test("friends that were missing for want of a network come with it", async () =>
   phone.respond(listRoute, reply(cards(3, 4)));
   phone.network("wifi");
   await expect.poll(() => friendsAmong("3", "4")).toEqual(["3", "4"]);
+
+  const failure = new Completer<{ status: number }>();
+  phone.respond(listRoute, () => failure.promise);
+  void manager.refresh();
+  phone.respond(listRoute, reply(cards(3, 4, 5)));
+  const connected = new Completer();
+  const following = ReachabilityPlugin.instance.whenConnected(() => connected.complete());
+  phone.network("mobile");
+  await connected.promise;
+  following.cancel();
+  failure.complete({ status: 500 });
+  await expect.poll(() => friendsAmong("3", "4", "5")).toEqual(["3", "4", "5"]);
 });
 
 test("who is blocked is no friend, also after the end of that", async () => {

@@ -58,7 +58,11 @@ export class FriendManager {
       if (UserAccountManager.instance.isLogin) void this.areKnown();
     };
     NotificationCenter.instance.addObserverWithName(this, "loginStatusChange", load);
-    ReachabilityPlugin.instance.whenConnected(load);
+    ReachabilityPlugin.instance.whenConnected(() => {
+      // What is under way may have begun without a network, and fail.
+      this.circle.value.changes++;
+      load();
+    });
   }
 
   /** A view that asks in `build` is built again when the friends change. */

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { FriendManager } from "@/im/manager/friend_manager";
 import { IMManager } from "@/im/manager/im_manager";
 import { ChatMessages } from "@/im/model/chat_messages";
 import { parseConversationList } from "@/im/utils/im_utils";
@@ -81,6 +82,26 @@ test("a damaged message or a listener that throws costs only itself", async () =
   expect(report).toHaveBeenCalledTimes(1);
   report.mockRestore();
   stops.forEach((stop) => stop());
+});
+
+test("who is blocked asks the learner for nothing, but a call with her goes on", async () => {
+  const data = { friends: [], black_list: [{ user_id: 9 }] };
+  phone.respond("GET /qz_rtc/v1/friend", { body: { code: 0, data } });
+  await FriendManager.instance.refresh();
+  const heard: (number | undefined)[] = [];
+  const stop = IMManager.instance.addMessageListener((messages) =>
+    heard.push(...messages.map(({ msgType }) => msgType)),
+  );
+  phone.line.push("messages", IMClient.userId ?? "", [
+    { sender: 9, msgType: 10001 },
+    { sender: 9, msgType: 20001 },
+    // An account of the service hands this on.
+    { sender: 1363021547705341, msgType: 20004, ext: { from_user: "9" } },
+    { sender: 9, msgType: 20005 },
+    { sender: 8, msgType: 20001 },
+  ]);
+  await expect.poll(() => heard).toEqual([20005, 20001]);
+  stop();
 });
 
 test("the phone vibrates for what others write, but not without pause", async () => {

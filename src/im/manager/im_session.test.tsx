@@ -5,6 +5,7 @@ import { NotificationCenter } from "@/common/util/notification_center";
 import { IMManager } from "@/im/manager/im_manager";
 import { IMClient } from "@/packages/zr_im/im_client";
 import { Completer } from "@/toolkit/completer";
+import { platform } from "@/toolkit/platform";
 import { Preferences } from "@/toolkit/preferences";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
@@ -170,7 +171,17 @@ test("a token is asked for eight times, and a later sign-in begins anew", async 
   expect(await manager.login()).toBe(true);
 });
 
-test("a sign-in that fails by an error is tried five times, and again with a network", async () => {
+test.each([
+  ["a network", () => phone.network("mobile")],
+  [
+    "the learner's return",
+    () => {
+      phone.lifecycle("paused");
+      phone.lifecycle("resumed");
+    },
+  ],
+])("a sign-in that fails by an error is tried five times, and again with %s", async (_, come) => {
+  await platform.start(async () => false);
   const pauses = pausesOf(1000);
   const answerAgain = phone.answer(imChannel.name, "login", () => {
     throw { code: "im", message: "no network" };
@@ -179,7 +190,7 @@ test("a sign-in that fails by an error is tried five times, and again with a net
   await expect.poll(() => callsOf("login")).toHaveLength(5);
   expect(pauses()).toBeGreaterThanOrEqual(4);
   answerAgain();
-  phone.network("mobile");
+  come();
   await vi.waitUntil(() => manager.isLogin);
 });
 

@@ -48,7 +48,7 @@ export abstract class IMSession {
   private readonly turn = new LocalSemaphore(1);
   private signingIn: Promise<boolean> | undefined;
   /** The messenger may still have the session of who was here before. */
-  private hasOldSession = false;
+  private hasOldSession = true;
 
   protected constructor() {
     void this.signInGuest();
@@ -69,9 +69,12 @@ export abstract class IMSession {
       this.account = new AbortController();
       void this.reLogin();
     });
-    ReachabilityPlugin.instance.whenConnected(() => {
+    // Once the attempts of a sign-in have failed, these are the occasions for others.
+    const signInAgain = () => {
       if (!this.isSignedIn) void this.login();
-    });
+    };
+    ReachabilityPlugin.instance.whenConnected(signInAgain);
+    platform.isInForeground.listen((isInForeground) => isInForeground && signInAgain());
   }
 
   /** Answers whether the user is signed in now. Who asks meanwhile gets the same answer. */
@@ -96,14 +99,13 @@ export abstract class IMSession {
     await this.initialised;
     await this.turn.run(async () => {
       // Another account has a run of its own, and an earlier run may have signed this one in.
-      if (signal.aborted || this.isSignedIn) return;
-      if (await IMClient.isLogined()) await this.logout();
-      else this.hasOldSession = false;
-      await this.signIn();
+      if (!signal.aborted && !this.isSignedIn) await this.signIn();
     });
   }
 
-  private async logout(): Promise<void> {
+  private async endOldSession(): Promise<void> {
+    this.hasOldSession = (await IMClient.isLogined()) === true;
+    if (!this.hasOldSession) return;
     const isDone = (await IMClient.logout().catch(() => false)) === true;
     imLog.info(`IM退出登录${isDone}`);
     this.hasOldSession = !isDone;
@@ -129,6 +131,7 @@ export abstract class IMSession {
   private async signIn(): Promise<boolean> {
     const isDone = await this.forAccount(async (account) => {
       await this.initialised;
+      if (this.hasOldSession) await this.endOldSession();
       await UserAccountManager.instance.loginStatusReady.promise;
       await Promise.race([SettingManager.instance.fetchCompleter?.promise, wait(settingsPatience)]);
       imLog.info("IM开始登录");
