@@ -101,3 +101,13 @@ test("without words to review there is a way back to learning", async () => {
   await expect.poll(text).toContain("还没有待复习的单词，先去学习吧");
   expect(text()).not.toContain("本轮复习");
 });
+
+test("a review that could not be had without a network comes with it", async () => {
+  const recover = phone.respond("GET /qz_user/v1/review", { status: 500 });
+  const { text } = await openReview(1);
+  await expect.poll(text).toContain("加载失败，点击重试");
+  phone.network("none");
+  recover();
+  phone.network("wifi");
+  await expect.poll(text).toContain("复习完成0本轮复习1");
+});

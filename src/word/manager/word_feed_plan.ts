@@ -39,6 +39,9 @@ const enterFrom = "finish_learning_plan";
 
 /** The plan that a feed begins with, and the pages that end a day's plan or a round of review. */
 export class WordFeedPlan {
+  /** How many plans have been saved; records that were asked for before do not know the last. */
+  static saves = 0;
+
   constructor(private readonly feed: WordListManager) {}
 
   private get isThere(): boolean {
@@ -137,6 +140,7 @@ export class WordFeedPlan {
       QZToast.showToast("保存学习计划失败，请重试");
       return false;
     }
+    WordFeedPlan.saves++;
     void forgetKeptPlan();
     void removePlanFinishData(feed.tagId);
     const { learningRecord: record } = feed;

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from "vitest";
 import { phoneStore } from "@/common/util/learner";
+import { Completer } from "@/toolkit/completer";
 import { wordTab } from "@/word/manager/word_tab";
 import { WordLearningRecord } from "@/word/model/word_learning_record";
 import { book, openTab, startWords } from "@/word/testing_word_feed";
@@ -66,6 +67,29 @@ test("a book that comes later keeps its plan as well", async () => {
   phone.requests.length = 0;
   tab.jumpToTag(later);
   expect(await planOfWords()).toEqual({ dailyCount: 30, sent: 0 });
+});
+
+test("a plan stays that is saved while older records are on their way", async () => {
+  await makePlan();
+  const tab = await openTab();
+  await planOfWords();
+  const [asked, held] = [new Completer(), new Completer()];
+  const release = phone.respond(recordPath, async (_, real) => {
+    const reply = await real();
+    asked.complete();
+    await held.promise;
+    return reply;
+  });
+  const update = tab.updateWordCounter();
+  await asked.promise;
+  release();
+  await tab.currentWordManager.plan.save(50, "08:00");
+  held.complete();
+  await update;
+  expect(tab.currentWordManager.learningRecord).toMatchObject({
+    dailyCount: 50,
+    pushTime: "08:00",
+  });
 });
 
 test("after three failures the learner is asked to try again", async () => {

@@ -6,6 +6,7 @@ import { ReplyOrder } from "@/common/util/reply_order";
 import { wait } from "@/toolkit/timer";
 import { sendKeptPlan } from "@/word/manager/kept_plan";
 import { postKeptAnswers } from "@/word/manager/word_answer_service";
+import { WordFeedPlan } from "@/word/manager/word_feed_plan";
 import type { WordListManager } from "@/word/manager/word_list_manager";
 import { WordLearningRecord } from "@/word/model/word_learning_record";
 import { wordDay } from "@/word/util/word_cache";
@@ -62,6 +63,7 @@ export class WordTabRecords {
   async update(): Promise<boolean> {
     const { value: known } = this.known;
     const isLatest = this.order.next();
+    const { saves } = WordFeedPlan;
     const store = await learnerStore();
     await DIDListenerPlugin.instance.waitingForFetchingDid();
     let reply = await getLearningRecords();
@@ -74,6 +76,7 @@ export class WordTabRecords {
     if (typeof reply === "string") return false;
     await this.whenFilled;
     if (known !== this.known.value) return false;
+    if (saves !== WordFeedPlan.saves) return this.update();
     if (!isLatest()) return true;
     known.records = new Map(reply.records.map((record) => [record.pkgTitle ?? "", record]));
     const isReported = store.getString(reportKey) === wordDay();
