@@ -97,13 +97,13 @@ export class WordReviewPage extends State<WordReviewPageProps> {
 
   private reportEnter(): void {
     if (this.enterTime !== undefined) return;
-    this.enterTime = Date.now();
+    this.enterTime = performance.now();
     onQZEvent("enter_word_review", { extMap: this.place });
   }
 
   private reportLeave(): void {
     if (this.enterTime === undefined) return;
-    const extMap = { ...this.place, stay_time: Date.now() - this.enterTime };
+    const extMap = { ...this.place, stay_time: Math.round(performance.now() - this.enterTime) };
     this.enterTime = undefined;
     onQZEvent("leave_word_review", { extMap });
   }

@@ -128,7 +128,7 @@ export class WordFeedFilms {
   reportWordEnter(): void {
     const card = this.feed.currentWord;
     if (!card || card.showVideo || this.impression) return;
-    this.impression = { start: Date.now(), wasLearned: card.learned };
+    this.impression = { start: performance.now(), wasLearned: card.learned };
     OsprelReporter.instance.reportShow(card.gid);
     onQZEvent("word_impr", { extMap: this.factsOf(card) });
   }
@@ -144,7 +144,7 @@ export class WordFeedFilms {
     const isRight = choice === card.answer ? "yes" : "no";
     const extMap = {
       ...this.factsOf(card),
-      stay_time: Date.now() - impression.start,
+      stay_time: Math.round(performance.now() - impression.start),
       is_choose: impression.wasLearned ? "without_choice" : isChosen ? "yes" : "no",
       is_answer_correct: card.iKnow ? "know" : choice ? isRight : "unknown",
     };

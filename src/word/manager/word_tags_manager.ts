@@ -243,13 +243,13 @@ export class WordTagsManager implements MountedWordTab {
   private reportEnter(): void {
     const { tagEnglish: enter_from, source } = this;
     onQZEvent("enter_channel", { extMap: { enter_from, source } });
-    this.enterTime = Date.now();
+    this.enterTime = performance.now();
     this.source = "feed";
   }
 
   private reportLeave(): void {
     if (this.enterTime === undefined) return;
-    const stay_time = Date.now() - this.enterTime;
+    const stay_time = Math.round(performance.now() - this.enterTime);
     const extMap = { enter_from: this.tagEnglish, source: "feed", stay_time };
     onQZEvent("leave_channel", { extMap });
     this.enterTime = undefined;

@@ -124,7 +124,7 @@ export class VideoFeed implements VideoStatusListener {
     ...place
   }: PlayPlace & { match: boolean; type?: string }): boolean {
     if (this.play || !match || this.wordItem?.showVideo === false) return false;
-    const start = Date.now();
+    const start = performance.now();
     this.play = { start, type: this.pushed && this.dailyWord ? "push" : type, count: 0 };
     onQZEvent("video_play", { extMap: this.playFacts(this.play.type, place) });
     this.reportShow(start);
@@ -144,7 +144,7 @@ export class VideoFeed implements VideoStatusListener {
     const isOver = wordItem !== undefined && play.count === 2;
     const share = duration > 0 ? position / duration : 0.0001;
     const fraction = isOver ? 0 : share;
-    const watched = Date.now() - play.start;
+    const watched = Math.round(performance.now() - play.start);
     if (watched > 500) this.pushed = false;
     const choice = this.dailyWord ? "no" : "not_involve";
     const extMap = {
@@ -166,7 +166,7 @@ export class VideoFeed implements VideoStatusListener {
   reportDailyWordStart(isPrev: boolean): void {
     if (!this.dailyWord || this.dailyWordStart !== undefined) return;
     this.videoFinished = false;
-    this.dailyWordStart = Date.now();
+    this.dailyWordStart = performance.now();
     const { source, gid } = this;
     onQZEvent("daily_word_impr", { extMap: { source, gid, type: isPrev ? "prev" : "next" } });
   }
@@ -178,7 +178,7 @@ export class VideoFeed implements VideoStatusListener {
       is_finish: this.videoFinished ? "yes" : "no",
       is_choose: "no",
       is_answer_correct: "no",
-      stay_time: String(Date.now() - this.dailyWordStart),
+      stay_time: String(Math.round(performance.now() - this.dailyWordStart)),
     };
     this.dailyWordStart = undefined;
     onQZEvent("daily_word_leave", { extMap });
@@ -201,7 +201,7 @@ export class VideoFeed implements VideoStatusListener {
   private reportShow(start: number): void {
     if (!/^\d+$/.test(this.gid ?? "")) return;
     const id = BigInt(this.gid ?? 0);
-    const duration = Date.now() - start;
+    const duration = Math.round(performance.now() - start);
     this.maxDuration = Math.max(this.maxDuration, duration);
     const extMap = {
       log_pb: this.logPb,
