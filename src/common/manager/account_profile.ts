@@ -148,6 +148,7 @@ export class AccountProfile extends AccountState {
     if (refusal !== null) return refusal;
     accountLog.info("用户信息修改成功");
     if (this.isOutdated(session)) return notSignedIn;
+    this.profileOrder.outdate();
     const user = await this.getUserProfile();
     if (typeof user !== "string") return user;
     // They are saved, though the new record did not come.

@@ -221,9 +221,20 @@ test("a reply that has been overtaken brings no old name and no old balance back
   expect(account.user).toMatchObject({ nickname: "小米", balance: 500 });
 });
 
-test("a saved change shows also when the new record cannot be had", async () => {
+test("a saved change shows also when the new record cannot be had, and stays", async () => {
   await signIn();
+  const late = new Completer();
+  phone.respond("GET /qz_user/v1/profile", async (_, real) => {
+    const reply = await real();
+    await late.promise;
+    return reply;
+  });
+  const refresh = account.getUserProfile();
+  await settle();
   phone.respond("GET /qz_user/v1/profile", { status: 502 });
   const saved = await account.updateUserProfile({ nickname: "小麦", forChange: true });
   expect(saved).toMatchObject({ nickname: "小麦", userId: account.user?.userId });
+  late.complete();
+  await refresh;
+  expect(account.user?.nickname).toBe("小麦");
 });

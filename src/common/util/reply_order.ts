@@ -12,4 +12,9 @@ export class ReplyOrder {
       return true;
     };
   }
+
+  /** For a change that was made here: no reply to an earlier request knows of it. */
+  outdate(): void {
+    this.taken = this.asked + 1;
+  }
 }

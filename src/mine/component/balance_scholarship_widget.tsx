@@ -54,6 +54,14 @@ export class BalanceScholarshipWidget extends SafeState<{ enterFrom: string }> {
     center.addObserverWithName(this, "heroEventsFetched", this.updateUI);
     center.addObserverWithName(this, "chatPlanChanged", this.updateUI);
     void this.load();
+    void this.findQuiz();
+  }
+
+  /** The service may have failed when the app started. */
+  private async findQuiz(): Promise<void> {
+    const manager = WordHeroManager.instance;
+    await manager.eventsReadyCompleter.promise;
+    if (!manager.hasEvents) void manager.refreshSchedule();
   }
 
   private async load(): Promise<void> {

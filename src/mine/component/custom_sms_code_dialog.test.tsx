@@ -7,7 +7,7 @@ import { buttonOf, showHome } from "@/main/testing_home";
 import { CustomSMSCodeDialog } from "@/mine/component/custom_sms_code_dialog";
 import { Completer } from "@/toolkit/completer";
 import { nextFrame } from "@/toolkit/testing";
-import { sleep } from "@/toolkit/testing_touch";
+import { sleep, tapAt } from "@/toolkit/testing_touch";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const wrong = "请输入正确验证码";
@@ -73,14 +73,19 @@ test("a code typed during a check is checked after it", async () => {
   await expect.poll(() => answer).toBe(true);
 });
 
-test("the delete key takes the last digit, also after a tap among them", async () => {
+test("the delete key takes the last digit, also after a tap among them, and the cross closes all", async () => {
   await type("124");
   const input = screen.querySelector("input")!;
   input.setSelectionRange(1, 1);
   await expect.poll(() => input.selectionStart).toBe(3);
   document.execCommand("delete");
   expect(input.value).toBe("12");
-  buttonOf(screen, "关闭").click();
+
+  const cross = () => screen.querySelector('.sms-code-card [aria-label="关闭"]');
+  const { left, top, width, height } = cross()!.getBoundingClientRect();
+  await tapAt([left + width / 2, top + height / 2]);
+  await expect.poll(cross).toBeNull();
+  await expect.poll(() => answer).toBeNull();
 });
 
 test("two quick taps send one code", async () => {

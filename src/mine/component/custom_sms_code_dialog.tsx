@@ -128,9 +128,6 @@ export class CustomSMSCodeDialog extends SafeState<CustomSMSCodeDialogProps> {
           style={{ width: this.context.screen.width - 2 * 30 }}
           onClick={() => this.field.state?.blur()}
         >
-          <Tap label="关闭" right={12} top={12} onTap={() => this.context.route?.close()}>
-            <Image name="images/ic_close.png" width={15} height={15} tint={0xffbbbbbb} />
-          </Tap>
           <Column padding={{ top: 24, bottom: 24 }} gap={8}>
             <Text size={16} weight={500}>
               请填写手机短信验证码
@@ -138,6 +135,15 @@ export class CustomSMSCodeDialog extends SafeState<CustomSMSCodeDialogProps> {
             <Text size={12} color={grey}>{`发送验证发至${this.maskedMobile}`}</Text>
             <Box margin={{ top: 12 }}>{this.buildInput()}</Box>
           </Column>
+          <Tap
+            label="关闭"
+            right={0}
+            top={0}
+            padding={12}
+            onTap={() => this.context.route?.close()}
+          >
+            <Image name="images/ic_close.png" width={15} height={15} tint={0xffbbbbbb} />
+          </Tap>
           {this.buildSendButton()}
         </div>
       </div>

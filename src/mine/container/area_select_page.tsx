@@ -5,7 +5,7 @@ import { SafeState } from "@/common/component/safe_state";
 import { dark, grey, pale } from "@/common/constant/colors";
 import { LetterIndex, letterIndexWidth } from "@/mine/component/letter_index";
 import { type AreaCode, type AreaGroup, loadAreaCodes } from "@/mine/model/area_code";
-import { Box, Column, Stack } from "@/toolkit/layout";
+import { Box, Column, Hairline, Stack } from "@/toolkit/layout";
 import { ListRows } from "@/toolkit/list_view";
 import { ScrollView } from "@/toolkit/scroll_view";
 import { ViewKey } from "@/toolkit/state";
@@ -99,7 +99,7 @@ export class AreaSelectPage extends SafeState {
       <Box height={rowHeight - lineHeight} padding={{ left: 16 }} align="left">
         <Text size={16} color={dark}>{`${name} +${code}`}</Text>
       </Box>
-      <Box height={lineHeight} margin={{ left: 16, right: letterIndexWidth }} color={pale} />
+      <Hairline margin={{ left: 16, right: letterIndexWidth }} color={pale} />
     </Tap>
   );
 }

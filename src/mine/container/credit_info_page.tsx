@@ -50,11 +50,8 @@ export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
     this.load();
     void UserAccountManager.instance.getUserProfile();
     NotificationCenter.instance.addObserverWithName(this, "accountInfoChange", this.updateUI);
-    this.whenNetworkConnected(() => {
-      if (this.status === "error") this.load();
-      // An exchange may have gone through although its answer was lost.
-      void UserAccountManager.instance.getUserBalance();
-    });
+    // An exchange may have gone through although its answer was lost.
+    this.whenNetworkConnected(() => void UserAccountManager.instance.getUserBalance());
   }
 
   override didPopNext(): void {

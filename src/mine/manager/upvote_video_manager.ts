@@ -82,6 +82,7 @@ export class UpvoteVideoManager extends BaseVideoListManager {
     const others = this.upvoted.filter((each) => each !== item);
     this.upvoted = item.liked ? others : [item, ...others];
     const { upvoteVideoCount: count } = this;
+    this.countOrder.outdate();
     count.value = Math.max(count.value + (item.liked ? -1 : 1), 0);
     super.doOnFavoriteClick();
   }

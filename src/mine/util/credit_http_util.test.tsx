@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { CreditConfig, EntranceState } from "@/common/model/credit_config";
 import { CreditWithdrawDetail } from "@/mine/model/credit_detail";
 import { creditExchangeScholarship, getCreditDetail } from "@/mine/util/credit_http_util";
@@ -19,6 +20,19 @@ test("a refused exchange tells the service's reason", async () => {
   const phone = await startPhone({ frame: false });
   await phone.reset();
   expect(await creditExchangeScholarship()).toBe("请先登录");
+});
+
+test("an exchange that fails as the session ends is no success of nobody's", async () => {
+  const phone = await startPhone({ frame: false });
+  await phone.reset();
+  const account = UserAccountManager.instance;
+  await account.oneKeyLogin();
+  expect(account.user?.creditPoint).toBe(86);
+  phone.respond("POST /qz_pay/v1/exchange_scholarship", async () => {
+    await account.logout();
+    return { status: 401 };
+  });
+  expect(await creditExchangeScholarship()).toBe("网络请求错误");
 });
 
 test("withdrawals without a total are added up, and damaged ones left out", () => {

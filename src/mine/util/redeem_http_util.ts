@@ -3,6 +3,7 @@ import { UserAccountManager } from "@/common/manager/user_account_manager";
 import type { CourseInfo } from "@/common/model/course_info";
 import { isStopped, postGuarded } from "@/common/util/guarded_post";
 import { ask, askFor, get, isRefusal, readReply } from "@/common/util/http_util";
+import { watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { readRedeemRecord, type RedeemRecord } from "@/mine/model/redeem_record";
 import { Alog } from "@/packages/zr_alog/alog";
@@ -51,6 +52,7 @@ type RedeemOutcome = { data: JsonMap; failure?: undefined } | { failure: RedeemF
 /** Takes the courses that a code gives. */
 export async function redeem(redeemCode: string, enterFrom: string): Promise<RedeemOutcome> {
   const before = UserAccountManager.instance.user?.boughtCourses;
+  const isHere = watchLearner();
   const reply = await postGuarded("/qz_pay/v1/redeem", {
     params: { redeem_code: redeemCode },
     enterFrom,
@@ -60,7 +62,7 @@ export async function redeem(redeemCode: string, enterFrom: string): Promise<Red
   if (typeof data !== "string") return accept(redeemCode, data);
   if (!isRefusal(reply)) {
     // Only the answer may have been lost.
-    const [course, ...others] = await coursesSince(before);
+    const [course, ...others] = isHere() ? await coursesSince(before) : [];
     if (!course) return refuse(redeemCode, { msg: data, errorType: "fail" });
     return accept(redeemCode, { course_id: others.length > 0 ? [course, ...others] : course });
   }
