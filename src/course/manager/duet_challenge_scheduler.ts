@@ -586,8 +586,8 @@ export class DuetChallengeScheduler {
     }
   }
 
-  onBottomWidgetShare(item: ShareItem, model: ShareModel | undefined): void {
-    shareChallenge(this.lessonId, this.courseDetail, item, model);
+  onBottomWidgetShare(item: ShareItem, model: ShareModel | undefined): Promise<void> {
+    return shareChallenge(this.lessonId, this.courseDetail, item, model);
   }
 
   private async openNextLesson(): Promise<void> {

@@ -158,6 +158,10 @@ test("a film that could not be sent is sent with the next connection, unless it 
   await files.writeText("/kept/a", "");
   await finishAndFail();
   serveUploads();
+  const signatures = () => posted("/qz_course/v1/upload_signature").length;
+  const before = signatures();
   phone.network("mobile");
   await expect.poll(postedFilms).toHaveLength(1);
+  // The old one may have run out.
+  expect(signatures()).toBe(before + 1);
 });

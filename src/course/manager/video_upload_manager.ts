@@ -261,6 +261,8 @@ export class VideoUploadManager {
     if (event.event === "uploadFailed") {
       logError("upload failed!!!");
       attempt.hasFailed = true;
+      // It may have run out.
+      this.signature = undefined;
       void this.dropLost(attempt);
     } else {
       const { path, vid } = event;

@@ -77,7 +77,7 @@ export async function deleteOldVersions(urls: readonly string[]): Promise<void> 
   const names = urls.map(basename);
   const resources = new Set(names.map(resourceOf));
   const { temporary } = await files.directories();
-  for (const name of await files.list(temporary)) {
+  for (const name of await files.list(temporary).catch(() => [])) {
     const resource = resourceOf(name);
     if (!resource || !resources.has(resource) || names.includes(name)) continue;
     info(`delete duplicate resource:${name}`);

@@ -4,12 +4,12 @@ import { type CourseDetail, getLessonFromLessonID } from "@/common/model/course_
 import type { ShareItem, ShareModel } from "@/common/model/share_model";
 
 /** Shares the learner's challenge of a lesson; `model` is missing when it could not be had. */
-export function shareChallenge(
+export async function shareChallenge(
   lessonID: string,
   courseDetail: CourseDetail | undefined,
   item: ShareItem,
   model: ShareModel | undefined,
-): void {
+): Promise<void> {
   const shares = ShareManager.instance;
   const share = { courseDetail, lessonID, shareContentType: ShareContentType.challenge };
   shares.onCourseShareEvent("share_to_platform", item.platform, share);
@@ -20,5 +20,5 @@ export function shareChallenge(
     return;
   }
   model.imgUrl = getLessonFromLessonID(courseDetail?.lessons, lessonID)?.coverImage;
-  void shares.doShare({ shareItem: item, shareModel: model, course: share });
+  await shares.doShare({ shareItem: item, shareModel: model, course: share });
 }

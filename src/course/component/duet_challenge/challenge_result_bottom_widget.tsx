@@ -14,6 +14,7 @@ import {
 } from "@/common/model/share_model";
 import { SharePlugin } from "@/common/plugin/share_plugin";
 import { yuan } from "@/common/util/number_text";
+import { oneAtATime } from "@/common/util/one_at_a_time";
 import { Bobbing } from "@/course/component/duet_challenge/bobbing";
 import { ChallengeTipMask } from "@/course/component/duet_challenge/challenge_tip_mask";
 import type { ChallengeResult } from "@/course/model/challenge_result";
@@ -38,7 +39,7 @@ interface ChallengeResultBottomWidgetProps {
   /** Whether there is no class to go back to. */
   isChallengeOnly: boolean;
   onAction: (action: ActionType, reChallengeType: ReChallengeType) => void;
-  onShare: (item: ShareItem, model: ShareModel | undefined) => void;
+  onShare: (item: ShareItem, model: ShareModel | undefined) => Promise<void>;
 }
 
 interface Option {
@@ -57,7 +58,8 @@ const trialHint = "体验课红包没了哟，去挑战正式课吧";
 export class ChallengeResultBottomWidget extends State<ChallengeResultBottomWidgetProps> {
   private readonly isReview = SettingManager.instance.reviewModeEnabled;
   private readonly entrance = this.own(new AnimationController({ duration: 330 }));
-  private readonly shareModel = this.fetchShareModel();
+  private readonly once = oneAtATime();
+  private shareModel = this.fetchShareModel();
   private hasWechat = !this.isReview;
   private hasQQ = !this.isReview;
 
@@ -149,8 +151,15 @@ export class ChallengeResultBottomWidget extends State<ChallengeResultBottomWidg
   }
 
   private shareOption(item: ShareItem): Option {
-    const share = async () => this.props.onShare(item, await this.shareModel);
-    return { title: item.name, icon: item.img, onTap: () => void share() };
+    const onTap = () => void this.once(() => this.share(item));
+    return { title: item.name, icon: item.img, onTap };
+  }
+
+  private async share(item: ShareItem): Promise<void> {
+    const model = await this.shareModel;
+    // The next tap may find a network.
+    if (!model) this.shareModel = this.fetchShareModel();
+    if (this.mounted) await this.props.onShare(item, model);
   }
 
   protected build(): ReactNode {

@@ -93,6 +93,20 @@ test("a lesson that brings nothing to play says so", async () => {
   await expect.poll(text).toContain("网络不可用");
 });
 
+test("a lesson that was closed before it came is not the one to go on with", async () => {
+  let answer = () => {};
+  phone.respond("GET /qz_course/v1/class", async (_, real) => {
+    await new Promise<void>((resolve) => (answer = resolve));
+    return real();
+  });
+  open("1201");
+  await tap("关闭");
+  await soon().toBe("home");
+  answer();
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(await progress.latestChallengeLesson()).toBeUndefined();
+});
+
 test("without a network there is a way to try again", async () => {
   phone.respond("GET /qz_course/v1/class", { status: 500 });
   open("1101");

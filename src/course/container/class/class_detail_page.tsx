@@ -72,14 +72,16 @@ export class ClassDetailPage extends SafeState<ClassDetailPageArgs> {
   private async fetch(): Promise<ClassStart | undefined> {
     const { lessonId, enterFrom } = this.props;
     const lesson = await CourseManager.instance.getClassDetail(lessonId);
-    if (typeof lesson === "string") return undefined;
+    // Who closes the lesson before it comes has not begun it, and may have signed out.
+    if (typeof lesson === "string" || !this.mounted) return undefined;
     const progress = ClassProgressManager.instance;
     const { avatar } = lesson.teacher ?? {};
     if (avatar) void progress.saveLatestChallengeLesson(lessonId, avatar);
     const courseDetail = await loadCourse(lesson.courseId ?? "");
     const position = await positionIn(lesson, enterFrom);
     const isPlayable = lesson.videoForVideoKey(position.videoId)?.vid !== undefined;
-    if (!courseDetail || (this.partOf(lesson) === "class" && !isPlayable)) return undefined;
+    const hasNothing = this.partOf(lesson) === "class" && !isPlayable;
+    if (!courseDetail || hasNothing || !this.mounted) return undefined;
     void progress.recordCourseProgress(lesson.courseId, lesson.lessonId);
     return { lesson, courseDetail, position, enterFrom };
   }
