@@ -1,11 +1,10 @@
 import "@fontsource/nunito-sans/800.css";
-import { bareIdOf, type Film, films, saidAt } from "../demo/service/content/films";
-import { wordBooks } from "../demo/service/content/word_books";
 import { drawSubject } from "../demo/service/covers";
 import { people } from "../demo/service/people";
 import { drawPortrait } from "../demo/service/portrait";
 import { store } from "../demo/service/store";
 import { subjects } from "../demo/service/subjects";
+import type { FilmFile } from "./film_files";
 import { scenes } from "./film_scenes";
 
 /** What one picture of a film shows. */
@@ -18,39 +17,28 @@ interface Moment {
   said: number;
 }
 
-const all: Film[] = Object.values(films);
-const onCards = new Set(wordBooks.flatMap(({ words }) => words.flatMap(({ film }) => film ?? [])));
+await store.load();
 
-/** What there is to draw. */
-async function list() {
-  await store.load();
-  return all.flatMap((film) => {
-    const isMale = people.get(film.speaker)?.gender === "male";
-    const shared = { ...film, voice: isMale ? "rms" : "slt" };
-    const bare = { ...shared, id: bareIdOf(film), isBare: true };
-    return [{ ...shared, isBare: false }, ...(onCards.has(film) ? [bare] : [])];
-  });
-}
-
-export type ListedFilm = Awaited<ReturnType<typeof list>>[number];
-
-async function show(film: ListedFilm): Promise<void> {
-  const { width, height, speaker, cover, english, isBare } = film;
-  const look = people.get(speaker)?.look;
-  const person = look ? drawPortrait({ ...look, background: "none" }) : "";
-  const scene = scenes[film.id.replace("-bare", "")];
+/** Answers the voice of who is shown. */
+async function show({ film, form }: FilmFile): Promise<string> {
+  const { id, width, height, speaker, cover, english } = film;
+  const isBare = form === "bare";
+  const who = people.get(speaker);
+  const person = who ? drawPortrait({ ...who.look, background: "none" }) : "";
+  const scene = scenes[id];
   const { body } = document;
   body.className = `${scene ? "feed" : "lesson"} ${isBare ? "bare" : ""}`;
   body.style.cssText = `width:${width}px;height:${height}px;background:${scene?.ground ?? subjects[cover].ground}`;
   const svg = (content: string, view = `0 0 ${width} ${height}`) =>
     `<svg viewBox="${view}">${content}</svg>`;
   const words = english.split(" ").map((word) => `<span>${word}</span>`);
-  body.innerHTML = `<div class="scene">${svg(scene?.behind ?? "")}</div>
+  body.innerHTML = `<div class="stage"><div class="scene">${svg(scene?.behind ?? "")}</div>
 ${scene ? "" : `<div class="subject">${svg(drawSubject(cover), "32 82 236 236")}</div>`}
 <div class="person">${person}</div>
-<div class="scene">${svg(scene?.before ?? "")}</div>
+<div class="scene">${svg(scene?.before ?? "")}</div></div>
 ${isBare ? "" : `<div class="bubble"><p>${words.join(" ")}</p></div>`}`;
   await document.fonts.load("800 36px 'Nunito Sans'");
+  return who?.gender === "male" ? "rms" : "slt";
 }
 
 function turnTo({ time, mouth, said }: Moment): void {
@@ -70,8 +58,4 @@ function turnTo({ time, mouth, said }: Moment): void {
   }
 }
 
-const filmPage = { list, show, turnTo, saidAt };
-
-export type FilmPage = typeof filmPage;
-
-Object.assign(window, { filmPage });
+Object.assign(window, { filmPage: { show, turnTo } });

@@ -1,21 +1,25 @@
 import { execFileSync, spawn } from "node:child_process";
 import { once } from "node:events";
-import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { chromium } from "playwright";
-import { createServer } from "vite";
+import { createServer, runnerImport } from "vite";
 import { chromiumPath, quietFlags } from "./chromium.js";
 import { speak } from "./speech.js";
 
 // Draws the films of the demo service that are missing or have another text. Needs flite and ffmpeg.
 
-/** @typedef {import("./film_page").ListedFilm} ListedFilm */
+/** @typedef {import("./film_files").FilmFile} FilmFile */
 
-const folder = "demo/service/media";
 const seconds = 9;
 const rate = { pictures: 12, samples: 16_000 };
 const sound = ["-f", "s16le", "-ar", String(rate.samples), "-ac", "1"];
+const picture = ["-c:v", "libx264", "-preset", "veryslow", "-tune", "animation", "-crf", "31"];
+
+/** @type {{ module: typeof import("./film_files") }} */
+const { module } = await runnerImport("./tools/film_files.ts");
+const { missingFilms, oldFilms, saidAt } = module;
 
 const server = await createServer({ server: { port: 0, hmr: false } });
 await server.listen();
@@ -26,46 +30,34 @@ await page.goto(`${server.resolvedUrls?.local[0]}tools/film_page.html`);
 await page.waitForFunction("window.filmPage");
 const work = mkdtempSync(join(tmpdir(), "films-"));
 
-/** @type {ListedFilm[]} */
-const films = await page.evaluate("filmPage.list()");
-/** @type {number[]} */
-const saidAt = await page.evaluate("filmPage.saidAt");
-for (const film of films) {
-  const path = join(folder, `${film.id}.mp4`);
-  // The title of a film is what is said.
-  if (existsSync(path) && readFileSync(path).includes(film.english)) continue;
-  await draw(film, path);
-  console.log(`${film.id}: ${film.english}`);
+for (const file of missingFilms) {
+  if (file.form === "small") shrink(file.path);
+  else await draw(file);
+  console.log(`${file.path}: ${file.film.english}`);
 }
-const files = new Set(films.flatMap(({ id }) => [`${id}.mp4`, `${id}-small.mp4`]));
-for (const file of readdirSync(folder)) {
-  if (/^(feed|lesson)-/.test(file) && !files.has(file)) rmSync(join(folder, file));
-}
+for (const path of oldFilms) rmSync(path);
 
 rmSync(work, { recursive: true });
 await browser.close();
 await server.close();
 
-/**
- * @param {ListedFilm} film
- * @param {string} path
- */
-async function draw(film, path) {
-  const samples = readAloud(film);
+/** @param {FilmFile} file */
+async function draw(file) {
+  const { width, height, english } = file.film;
+  await page.setViewportSize({ width, height });
+  /** @type {string} */
+  const voice = await page.evaluate(`filmPage.show(${JSON.stringify(file)})`);
+  const samples = readAloud(english, voice);
   const track = join(work, "track");
   writeFileSync(track, samples);
-  const { width, height, english } = film;
-  await page.setViewportSize({ width, height });
-  await page.evaluate(`filmPage.show(${JSON.stringify(film)})`);
 
-  const input = ["-f", "image2pipe", "-framerate", String(rate.pictures), "-i", "-"];
-  const video = ["-c:v", "libx264", "-preset", "veryslow", "-tune", "animation", "-crf", "31"];
+  const pictures = ["-f", "image2pipe", "-framerate", String(rate.pictures), "-i", "-"];
   const form = ["-pix_fmt", "yuv420p", "-b:a", "20k", "-movflags", "+faststart"];
   const title = ["-metadata", `title=${english}`];
-  const output = [...video, ...form, ...title, path];
+  const output = [...picture, ...form, ...title, file.path];
   const encoder = spawn(
     "ffmpeg",
-    ["-v", "error", "-y", ...input, ...sound, "-i", track, ...output],
+    ["-v", "error", "-y", ...pictures, ...sound, "-i", track, ...output],
     {
       stdio: ["pipe", "inherit", "inherit"],
     },
@@ -76,29 +68,26 @@ async function draw(film, path) {
     if (!encoder.stdin.write(data, "base64")) await once(encoder.stdin, "drain");
   }
   encoder.stdin.end();
-  await once(encoder, "exit");
+  const [code] = await once(encoder, "exit");
+  if (code !== 0) throw new Error(`No film ${file.path}`);
+}
 
-  // The feed is also watched on slow connections.
-  if (width > height || film.isBare) return;
-  const small = [
-    "-vf",
-    "scale=iw/2:-1",
-    ...video,
-    "-c:a",
-    "copy",
-    path.replace(".mp4", "-small.mp4"),
-  ];
-  execFileSync("ffmpeg", ["-v", "error", "-y", "-i", path, ...small]);
+/** @param {string} path */
+function shrink(path) {
+  const input = ["-i", path.replace("-small", "")];
+  const output = ["-vf", "scale=iw/2:-1", ...picture, "-c:a", "copy", path];
+  execFileSync("ffmpeg", ["-v", "error", "-y", ...input, ...output]);
 }
 
 /**
  * The sentence twice, the second time slowly.
- * @param {ListedFilm} film
+ * @param {string} text
+ * @param {string} voice
  */
-function readAloud({ english, voice }) {
+function readAloud(text, voice) {
   const inputs = [1.1, 1.4].flatMap((slowness) => {
     const path = join(work, `${slowness}.wav`);
-    speak(english, { voice, path, slowness });
+    speak(text, { voice, path, slowness });
     return ["-i", path];
   });
   const [first, second] = saidAt;

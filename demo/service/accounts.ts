@@ -67,7 +67,7 @@ export const accounts = new Table<Account>("accounts", () => [
         time: now() - 2 * day,
         desc: "购买课时",
         amount: -350,
-        lesson_name: "第1课 自我介绍",
+        lesson_name: "第3课 介绍公司",
       },
     ],
     scholarshipBills: [
@@ -76,7 +76,7 @@ export const accounts = new Table<Account>("accounts", () => [
         time: now() - 3 * day,
         desc: "挑战成功奖学金",
         amount: 260,
-        lesson_name: "第3课 问路",
+        lesson_name: "第3课 过海关",
       },
       { action: 4, time: now() - day, desc: "邀请好友奖励", amount: 1000 },
     ],

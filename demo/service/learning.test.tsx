@@ -36,7 +36,7 @@ const get = (path: string) => dataOf(service.request(path, { headers }));
 function post(path: string, fields: Record<string, string | Blob>) {
   const body = new FormData();
   for (const [name, value] of Object.entries(fields)) body.append(name, value);
-  return dataOf(service.request(path, { method: "POST", headers, body }));
+  return dataOf(service.request(path, { method: "POST", headers, body }, { form: body }));
 }
 
 /** Reads a sentence or a word aloud for so long. */

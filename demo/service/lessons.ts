@@ -39,7 +39,8 @@ function detailOf(card: (typeof courseCards)[number], account: Account | undefin
   const lessons = lessonsOf(card.id);
   const challenges = lessons.filter((lesson) => lesson.interact_type_challenge === 1);
   const learner = account?.id ?? "0";
-  const statuses = challenges.map(({ id }) => {
+  const open = challenges.filter((lesson) => lesson.status !== comingSoon);
+  const statuses = open.map(({ id }) => {
     const { status, best } = resultOf(learner, id);
     const text = status >= progress.practised ? `挑战成功，已领取${prize}` : `挑战成功可得${prize}`;
     return [id, { status, score: best?.score ?? 0, text }] as const;

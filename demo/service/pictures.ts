@@ -1,15 +1,16 @@
 import { type Context, Hono } from "hono";
 import { posterOf } from "./courses";
-import { type Cover, drawCover } from "./covers";
+import { type Cover, drawCover, drawStill } from "./covers";
 import { media } from "./media";
 import { photos } from "./photos";
 import { pointsRules } from "./points_rules";
 import { subjects } from "./subjects";
 
 export const pictures = new Hono()
-  .get("/cover/:file{[a-z]+\\.svg}", (context) => {
+  .get("/:kind{cover|still}/:file{[a-z]+\\.svg}", (context) => {
     const name = nameOf(context);
-    return send(context, Object.hasOwn(subjects, name) ? drawCover(name as Cover) : undefined);
+    const draw = context.req.param("kind") === "still" ? drawStill : drawCover;
+    return send(context, Object.hasOwn(subjects, name) ? draw(name as Cover) : undefined);
   })
   .get("/poster/:file{[0-9]+\\.svg}", (context) => send(context, posterOf(nameOf(context))))
   // The first photo is "1.svg".

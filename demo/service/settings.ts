@@ -1,5 +1,5 @@
 import { Hono } from "hono";
-import { coverAddress } from "./covers";
+import { stillAddress } from "./covers";
 import { success } from "./envelope";
 import { Table } from "./store";
 
@@ -38,10 +38,10 @@ const courseConfig = {
   title_regex: ["[@#][^ ]+ ?"],
   challenge_sub_title: "和老师对台词，录下你的英语",
   challenge_static_images: {
-    opening: coverAddress("travel"),
-    reward: coverAddress("coffee"),
-    plain: coverAddress("work"),
-    review: coverAddress("series"),
+    opening: stillAddress("camera"),
+    reward: stillAddress("money"),
+    plain: stillAddress("heart"),
+    review: stillAddress("camera"),
   },
   download_channel: {
     official: { avatar: "https://www.mirelo.example/avatar/1.svg", lesson_id: 1101 },

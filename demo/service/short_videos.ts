@@ -2,12 +2,11 @@ import { type Context, Hono } from "hono";
 import { type Film, films } from "./content/films";
 import { wordBooks } from "./content/word_books";
 import { courseCards } from "./courses";
-import { coverAddress } from "./covers";
 import { success } from "./envelope";
 import { nowMs } from "./now";
 import { people } from "./people";
 import { Table } from "./store";
-import { feedItemOf, idOf } from "./word_cards";
+import { feedItemOf, filmOf, idOf } from "./word_cards";
 import { learnerOf } from "./word_learners";
 
 interface Clip {
@@ -26,9 +25,9 @@ const clips: readonly Clip[] = [
   { film: films.coffee, title: "点一杯拿铁要几句话？", likes: 15_600, course: "12" },
   { film: films.weekend, title: "周五下午最想听到的一句话", likes: 9_999 },
   { film: films.airport, title: "找不到登机口？先深呼吸", likes: 2_310, course: "11" },
-  { film: films.price, title: "砍价之前，先会问价", likes: 77 },
-  { film: films.weather, title: "英国同事每天都要说的一句", likes: 530 },
-  { film: films.free, title: "约朋友出门，从这句开始", likes: 64 },
+  { film: films.price, title: "砍价之前，先会问价", likes: 77, course: "11" },
+  { film: films.weather, title: "英国同事每天都要说的一句", likes: 530, course: "12" },
+  { film: films.free, title: "约朋友出门，从这句开始", likes: 64, course: "12" },
 ].map((clip, index) => ({ ...clip, id: String(700_100 + index) }));
 
 interface Like {
@@ -65,8 +64,7 @@ function itemOf(clip: Clip): { content: string } {
       title,
       action: { digg_count: diggs, user_digg: 0 },
       user: { info },
-      large_image_list: [{ url: coverAddress(film.cover) }],
-      video: { video_id: film.id, width: film.width, height: film.height, duration: 9 },
+      ...filmOf(film, film.id),
       ...(qz_data && { service_info: { qz_data } }),
     },
   };

@@ -1,5 +1,6 @@
 import { bareIdOf, type Film, saidAt } from "./content/films";
 import { exercisesOf, type Word, type WordBook } from "./content/word_book";
+import { coverAddress } from "./covers";
 import { media } from "./media";
 
 /** The place of a word in its book's feed, where 0 and 1 stand for new and finished plans. */
@@ -61,9 +62,7 @@ export function feedItemOf(
     raw_data: {
       title: `听听 ${word.word} 怎么用`,
       action: { digg_count: 12 + ((place * 37) % 400), user_digg: 0 },
-      video: film
-        ? { video_id: bareIdOf(film), width: film.width, height: film.height, duration: 9 }
-        : {},
+      ...(film && filmOf(film, bareIdOf(film))),
       service_info: {
         qz_data: isDaily
           ? { daily_word: JSON.stringify({ ...card, ...question }) }
@@ -73,6 +72,12 @@ export function feedItemOf(
   };
   return { content: JSON.stringify(item) };
 }
+
+/** A film as a part of a feed's item. */
+export const filmOf = ({ cover, width, height }: Film, video_id: string) => ({
+  large_image_list: [{ url: coverAddress(cover) }],
+  video: { video_id, width, height, duration: 9 },
+});
 
 /** The words that are sent out day by day, by their ids. */
 export function dailyWordsOf(book: WordBook): Map<string, { content: string }> {

@@ -59,7 +59,7 @@ export const lessons: Record<string, Lesson[]> = {
     { name: "打招呼的花样", cover: "greeting", films: [films.reunion, films.hello] },
     { name: "生气的时候", cover: "feelings", films: [films.belief, films.talk] },
     { name: "片头曲里的英语", cover: "songs", films: [films.song], watched: "upright" },
-    { name: "道歉", cover: "calls", films: [films.sorry] },
+    { name: "道歉", cover: "heart", films: [films.sorry] },
     { name: "开玩笑", cover: "feelings", films: [films.joke] },
     { name: "表白", cover: "heart", films: [films.love] },
     { name: "吵架与和好", cover: "home", films: [films.belief, films.sorry] },

@@ -45,9 +45,12 @@ export function HeroQuestionCard(props: HeroQuestionCardProps) {
       </Box>
       <ScrollView flex={1}>
         <Box height={textHeight} align="center" padding={{ horizontal: 16, bottom: 10 }}>
-          <Text size={19} weight={700} color={textGrey} align="center" maxLines={3}>
-            {text}
-          </Text>
+          {/* A single character on a line of its own reads badly. */}
+          <div style={{ textWrap: "balance" }}>
+            <Text size={19} weight={700} color={textGrey} align="center" maxLines={3}>
+              {text}
+            </Text>
+          </div>
         </Box>
         <Column cross="stretch" padding={{ bottom: margin }}>
           {options}
