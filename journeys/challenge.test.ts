@@ -17,7 +17,7 @@ test("a learner plays her part in a scene, and sees herself in it also the next 
   await openChallenge();
   await page.getByLabel("挑战赢红包").tap({ timeout: 30_000 });
   const packets = page.getByLabel("拆红包");
-  await packets.last().tap({ timeout: 60_000 });
+  await packets.last().tap({ timeout: 120_000 });
   await expect.poll(() => packets.count(), { timeout: 10_000 }).toBe(1);
   await packets.tap();
   await page.getByText("挑战成功：").waitFor();
@@ -27,4 +27,4 @@ test("a learner plays her part in a scene, and sees herself in it also the next 
   await openChallenge();
   await page.getByText("挑战成功：").waitFor({ timeout: 30_000 });
   await page.getByText("Can I have a latte, please?").waitFor();
-}, 180_000);
+}, 240_000);

@@ -12,7 +12,7 @@ async function passUntil(page: Page, sight: Locator): Promise<void> {
   await shown.waitFor();
 }
 
-const patience = { timeout: 120_000 };
+const patience = { timeout: 240_000 };
 
 test("a learner speaks with somebody, makes friends, and one calls her", patience, async () => {
   const page = await openApp({

@@ -24,8 +24,11 @@ export class Clipboard {
 }
 
 /** Browsers that do not know this permission wait until their own button "粘贴" has been answered. */
-const isReadable = (): Promise<boolean> =>
-  navigator.permissions.query({ name: "clipboard-read" as PermissionName }).then(
-    () => true,
-    () => false,
-  );
+async function isReadable(): Promise<boolean> {
+  try {
+    await navigator.permissions.query({ name: "clipboard-read" as PermissionName });
+    return true;
+  } catch {
+    return false;
+  }
+}

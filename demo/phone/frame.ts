@@ -54,7 +54,7 @@ export class Frame {
   get browserKeyboardHeight(): number {
     if (!visualViewport) return 0;
     const visible = visualViewport.height * visualViewport.scale;
-    return Math.max(0, Math.round(this.phone.clientHeight - visible));
+    return Math.max(0, Math.floor(this.phone.clientHeight - visible));
   }
 
   showKeyboard(height: number): void {

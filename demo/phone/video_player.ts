@@ -115,6 +115,8 @@ class Player {
   private isSmall = false;
   /** No picture has come since the start. */
   private isStarting = false;
+  /** The browser lets nothing be heard before the first touch. */
+  private isTooEarly = false;
   /** Where to begin, in seconds. Safari forgets it when it is told before the film is there. */
   private startTime = 0;
   private readonly closing = new AbortController();
@@ -193,10 +195,13 @@ class Player {
       await this.element.play();
     } catch (error) {
       if (!(error instanceof DOMException) || error.name !== "NotAllowedError") return;
-      const { signal } = this.closing;
-      const retry = () => this.isWanted && void this.start();
-      document.addEventListener("pointerup", retry, { once: true, signal });
+      this.afterTouch(() => this.isWanted && void this.start());
     }
+  }
+
+  private afterTouch(action: () => void): void {
+    const { signal } = this.closing;
+    document.addEventListener("pointerup", action, { once: true, signal });
   }
 
   private hasStarted(): void {
@@ -211,7 +216,8 @@ class Player {
    */
   private updateSound(): void {
     const { element } = this;
-    element.muted = element.videoWidth > 0 && (!element.isConnected || this.isStarting);
+    const isQuiet = !element.isConnected || this.isStarting || this.isTooEarly;
+    element.muted = element.videoWidth > 0 && isQuiet;
   }
 
   private follow(): void {
@@ -248,9 +254,18 @@ class Player {
     const { element } = this;
     if (element.ended) return;
     // The browser itself pauses what leaves the page, and what gets loud before the first touch.
-    const isByBrowser = !element.isConnected || !navigator.userActivation.hasBeenActive;
-    if (this.isWanted && isByBrowser) void this.start();
+    const isTooEarly = element.isConnected && !navigator.userActivation.hasBeenActive;
+    if (this.isWanted && isTooEarly) this.silence();
+    if (this.isWanted && (isTooEarly || !element.isConnected)) void this.start();
     else this.options.tell({ event: "playbackState", state: "paused" });
+  }
+
+  private silence(): void {
+    this.isTooEarly = true;
+    this.afterTouch(() => {
+      this.isTooEarly = false;
+      this.updateSound();
+    });
   }
 
   private async findFilm(): Promise<string | Uint8Array> {

@@ -30,7 +30,10 @@ export class UserAccountManager extends AccountSignIn {
     void this.loadLoginStatus();
     if (platform.isIOS) {
       payEvents.stream.listen((state) => {
-        if (iapPayStateOf(state) === "verified_in_background") void this.getUserProfile();
+        if (iapPayStateOf(state) !== "verified_in_background") return;
+        void this.getUserProfile();
+        // A guest has no profile, but a balance.
+        if (!this.isLogin) this.updateUserBalance();
       });
     }
     accountEvents.stream.listen((event) => void this.onEvent(event));
