@@ -2,6 +2,7 @@ import type { Page } from "playwright";
 import { expect, test } from "vitest";
 import type { Phone } from "../demo/phone/phone";
 import { quizzes } from "../demo/service/content/quizzes";
+import { HeroEvent } from "../demo/service/hero_event";
 import { openApp } from "./app";
 
 const answers = new Map(quizzes.flat().map(({ text, options, answer }) => [text, options[answer]]));
@@ -15,6 +16,12 @@ async function openLobby(phoneSetup: (phone: Phone) => void): Promise<Page> {
   await page.getByText("奖学金", { exact: true }).filter({ visible: true }).tap();
   await page.getByText("去参加").tap();
   return page;
+}
+
+/** Sets the clock forward to a time of the event, however long the steps before have taken. */
+async function passTo(page: Page, timeOf: (event: HeroEvent) => number): Promise<void> {
+  const now = await page.evaluate(() => Date.now() + (window.phone?.serviceAhead ?? 0));
+  await page.clock.fastForward(Math.max(timeOf(HeroEvent.at(now)) - now, 0));
 }
 
 /** Runs in the page. */
@@ -33,7 +40,7 @@ test(
       phone.startQuizIn(8000);
     });
     await page.getByText("往期错题回顾").first().waitFor();
-    await page.clock.fastForward(15_000);
+    await passTo(page, (event) => event.startOf(1));
 
     for (let place = 1; place <= 8; place++) {
       await page.getByText(`第${place}题 · 共8题`).waitFor();
@@ -47,8 +54,8 @@ test(
         await page.evaluate(() => window.phone?.network("wifi"));
       }
       await page.waitForFunction(countVerdicts, place);
-      await page.clock.fastForward(10_500);
-      await page.clock.fastForward(1500);
+      await passTo(page, (event) => event.endOf(place) + 100);
+      await passTo(page, (event) => event.startOf(place + 1) - 600);
     }
 
     expect(await page.getByText("人通关").innerText()).toMatch(/^\d+人通关\s赢得¥[\d.]+奖金$/);

@@ -200,8 +200,11 @@ export class WordHeroEntrancePage extends PageRouteAware(SafeState<{ enterFrom: 
   }
 
   private followLifecycle(state: LifecycleState): void {
-    if (state === "resumed") void this.refresh("didChangeAppLifecycleState");
-    else this.cancelTimers();
+    if (state !== "resumed") return this.cancelTimers();
+    const asker = "didChangeAppLifecycleState";
+    // The service may take its time.
+    this.catchUp(asker);
+    void this.refresh(asker);
   }
 
   /** The learner comes in once more while the lobby is there. */

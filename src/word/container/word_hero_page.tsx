@@ -276,6 +276,6 @@ export class WordHeroPage
 
 /** The schedule may have run out meanwhile. */
 async function findNextEvent(): Promise<HeroEvent | undefined> {
-  if (manager.getEventsAfter().length === 0) await manager.refreshData();
+  if (manager.getEventsAfter().length === 0) await manager.refreshSchedule();
   return manager.getEventsAfter()[0];
 }

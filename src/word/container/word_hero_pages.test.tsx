@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { BalanceViewType } from "@/common/model/balance_view_type";
 import { pageRouteObserver, routeObserver } from "@/common/util/global_route_aware";
 import { setLearner } from "@/common/util/learner";
 import { openPage } from "@/common/util/push_page_route";
@@ -6,6 +7,7 @@ import { closeDialogForPage } from "@/common/util/ui_utils";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
 import { Completer } from "@/toolkit/completer";
+import { platform } from "@/toolkit/platform";
 import { PageRoute } from "@/toolkit/route";
 import { SoundPlayer } from "@/toolkit/sound";
 import { wait } from "@/toolkit/timer";
@@ -195,6 +197,33 @@ test("an event that has started unnoticed opens its game when the lobby hears of
   phone.network("none");
   phone.network("wifi");
   await expect.poll(() => screen.textContent).toContain("往期错题回顾");
+});
+
+test("who comes back to the app finds the game that has started, however slow the service is", async () => {
+  await platform.start(async () => false);
+  phone.startQuizIn(60_000);
+  await manager.fetchWordHeroEvents();
+  const { screen } = await showHome();
+  await wait(600);
+  openWordHeroPage({ enterFrom: "test" });
+  await expect.poll(() => phone.requests.at(-1)?.path).toMatch(/question$/);
+  await wait(300);
+  phone.lifecycle("paused");
+  phone.serviceAhead += 62_000;
+  passTime(62_000);
+  phone.respond("GET /qz_word/v1/event", () => new Promise(() => {}));
+  phone.lifecycle("resumed");
+  await expect.poll(() => screen.textContent).toContain("往期错题回顾");
+});
+
+test("the wallet finds the quiz, although the service failed at the app's start", async () => {
+  manager.heroEvents = [];
+  const recover = phone.respond("GET /qz_word/v1/event", { status: 502 });
+  await manager.fetchWordHeroEvents();
+  recover();
+  const { screen } = await showHome();
+  void openPage(pages.BalancePage({ viewType: BalanceViewType.scholarship, enterFrom: "test" }));
+  await expect.poll(() => screen.textContent, { timeout: 3000 }).toContain("vuva闯关红包");
 });
 
 test("the sheet of the revival cards shows the learner's code as soon as it comes", async () => {

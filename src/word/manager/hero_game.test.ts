@@ -43,13 +43,13 @@ const statisticsWith = (remain_time: number) =>
   HeroAnswerStatistics.fromJson({ options: [], remain_time });
 
 /** A game that has its questions, and all that it did. */
-async function play(reply: JsonMap = {}, service: Partial<HeroService> = {}) {
+async function play(reply: JsonMap = {}, service: Partial<HeroService> = {}, now = Date.now) {
   start = Date.now();
   const told: unknown[] = [];
   const tell = (name: string) => (value: unknown) => void told.push([name, value]);
   const answer = vi.fn<HeroService["answer"]>(async () => verdict(right));
   const ports: HeroGamePorts = {
-    now: Date.now,
+    now,
     after: (time, run) => {
       const timer = setTimeout(run, time);
       return () => clearTimeout(timer);
@@ -226,12 +226,21 @@ test("the reply to an answer that was sent in time counts, and the result waits 
   expect(told).not.toContainEqual(["toast", expect.anything()]);
 });
 
-test("after a sleep the service says what time it is", async () => {
-  const { game } = await play({ ...heroQuestionsJson({ count: 8 }) });
+test("after a sleep the service is asked what time it is, until it has answered", async () => {
+  let slept = 0;
+  const json = heroQuestionsJson({ count: 8 });
+  const questions = vi.fn<HeroService["questions"]>(async () => HeroQuestions.fromJson(json));
+  const { game } = await play({}, { questions }, () => Date.now() + slept);
   await pass(5000);
+  questions.mockResolvedValueOnce("网络请求错误");
+  questions.mockImplementationOnce(async () => {
+    slept = 3 * 13_000;
+    return HeroQuestions.fromJson(json);
+  });
   game.wake();
-  vi.setSystemTime(begin + 3 * 13_000 + 2000);
-  await pass(400);
+  await pass(900);
+  expect(game.index).toBe(0);
+  await pass(600);
   expect(game).toMatchObject({ phase: "open", index: 3, isWatching: true });
 });
 

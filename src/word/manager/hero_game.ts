@@ -102,7 +102,10 @@ export class HeroGame {
 
   /** To be called when the phone may have slept: the service's reply sets the clock right. */
   wake(): void {
-    this.ask(this.ports.service.questions(this.event.id), () => this.advance());
+    if (this.phase === "over") return;
+    // The network may wake later than the app.
+    const tryAgain = () => this.agenda.plan(this.ports.now() + 1000, () => this.wake());
+    this.ask(this.ports.service.questions(this.event.id), () => this.advance(), tryAgain);
   }
 
   select(option: number): void {
