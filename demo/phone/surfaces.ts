@@ -1,7 +1,7 @@
 import type { Surface } from "@/toolkit/channel";
 
 /** A view of the phone's own, made anew for every place. */
-export interface SurfaceView {
+interface SurfaceView {
   element: HTMLElement;
   close(): void;
 }

@@ -7,7 +7,7 @@ import { findTopic } from "./topic_progress";
 type Ext = Record<string, string>;
 
 /** What the learner's phone has of the partner besides her messages. */
-export interface PartnerPicture {
+interface PartnerPicture {
   /** Settled when she has said it. */
   play(voice: string): Promise<void>;
   /** Tells that she can hardly be seen. */

@@ -57,7 +57,7 @@ export function openCall(
   return call;
 }
 
-export function endCall(learner: string): void {
+function endCall(learner: string): void {
   calls.get(learner)?.partner.leave();
   calls.delete(learner);
 }

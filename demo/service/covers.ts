@@ -2,7 +2,7 @@ import { subjects } from "./subjects";
 
 export type Cover = keyof typeof subjects;
 
-export const chineseFonts = "PingFang SC, Noto Sans CJK SC, Microsoft YaHei, sans-serif";
+const chineseFonts = "PingFang SC, Noto Sans CJK SC, Microsoft YaHei, sans-serif";
 
 const site = "https://www.mirelo.example";
 export const coverAddress = (cover: Cover) => `${site}/cover/${cover}.svg`;

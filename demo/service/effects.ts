@@ -26,7 +26,7 @@ export interface Filter extends Effect {
   name: string;
 }
 
-export interface Category<T extends Effect> {
+interface Category<T extends Effect> {
   name: string;
   effects: T[];
 }

@@ -19,7 +19,7 @@ const mostGiven = 3;
 const cards = new Table<HeroCards>("hero_cards", () => []);
 
 /** Everybody begins with two cards, and gets one a day while there are few. */
-export function heroCardsOf(learner: string): Readonly<HeroCards> {
+function heroCardsOf(learner: string): Readonly<HeroCards> {
   const known = cards.get(learner);
   const now = nowMs();
   if (!known) cards.put({ id: learner, count: 2, news: 2, time: now });

@@ -13,7 +13,7 @@ const usualReading = (_: number, attempt: number): Reading =>
   attempt === 0 && Math.random() < 0.1 ? 48 : 72 + Math.round(26 * Math.random());
 
 /** What the partners of calls do when a tester wants it, now and in calls to come. */
-export class PartnerScript {
+class PartnerScript {
   actor: Actor | undefined;
   /** How a line is read: its score. Who is silent reads nothing. */
   readingOf: (line: number, attempt: number) => Reading = usualReading;

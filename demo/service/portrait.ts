@@ -9,7 +9,7 @@ export interface Look {
   extra?: "glasses" | "beard" | "earrings" | "cap" | "hairband" | "freckles";
 }
 
-export type Hairstyle =
+type Hairstyle =
   | "long"
   | "bob"
   | "bun"

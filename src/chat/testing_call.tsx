@@ -111,7 +111,7 @@ export function standInCall(
 }
 
 /** Shows what the call's own work would put on the screen: its lines, its ring, its count. */
-export function poseViews({ chatState, keys, currentDialogue: line }: CallEngine): void {
+function poseViews({ chatState, keys, currentDialogue: line }: CallEngine): void {
   if (chatState === VideoChatState.countingDown) void keys.countdownKey.state?.startCountDown();
   if (!line) return;
   keys.progressBarKey.state?.setCurSentence(1);
