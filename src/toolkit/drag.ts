@@ -163,7 +163,7 @@ function decide(moved: Finger, event: PointerEvent): void {
   const axis = Math.abs(x) > Math.abs(y) ? "x" : "y";
   const direction = (axis === "x" ? x : y) > 0 ? 1 : -1;
   const taker = moved.asked.find((each) => {
-    if (each instanceof Element) return isMovedByBrowser(each, axis, direction);
+    if (each instanceof Element) return scrolls(each, axis, direction);
     const isAlong = each.axis === axis || each.axis === "both";
     return recognisers.has(each) && isAlong && (each.takes?.(direction) ?? true);
   });
@@ -184,9 +184,8 @@ function decide(moved: Finger, event: PointerEvent): void {
   taker.onStart?.();
 }
 
-/** Whether the browser itself scrolls or slides the element with a finger in this direction. */
-function isMovedByBrowser(element: Element, axis: Axis, direction: 1 | -1): boolean {
-  if (element.matches('input[type="range"]')) return axis === "x";
+/** Whether a finger that pulls in this direction makes the browser scroll the element. */
+function scrolls(element: Element, axis: Axis, direction: 1 | -1): boolean {
   const style = getComputedStyle(element);
   const isWide = axis === "x";
   if (!/auto|scroll/.test(isWide ? style.overflowX : style.overflowY)) return false;

@@ -73,6 +73,15 @@ test("after typing the focus goes back without a ring", async () => {
   expect(getComputedStyle(button).outlineStyle).toBe("solid");
 });
 
+test("what gets the focus while its page comes in does not move the page", async () => {
+  const app = await showApp("home");
+  void app.navigator.push(new PageRoute({ builder: () => <button>far right</button> }));
+  await nextFrame();
+  const button = app.screen.querySelector("button");
+  button?.focus();
+  expect(button?.closest(".route")?.scrollLeft).toBe(0);
+});
+
 test("a double tap closes one route only", async () => {
   const app = await showApp("home");
   const close = () => void app.navigator.pop();
@@ -183,8 +192,12 @@ test("the second tap of a double tap reaches neither what the first has opened n
       </Tap>
     );
   };
-  const app = await showApp(button("home", () => void app.navigator.push(opened)));
-  const opened = new PageRoute({ builder: () => button("opened", () => app.navigator.pop()) });
+  let opened!: Route;
+  const open = () => {
+    opened = new PageRoute({ builder: () => button("opened", () => app.navigator.pop()) });
+    void app.navigator.push(opened);
+  };
+  const app = await showApp(button("home", open));
   const tapAfter = (pause: number, clientY = 100) => {
     time += pause;
     const place = { clientX: 100, clientY, detail: 1, bubbles: true };
@@ -201,4 +214,9 @@ test("the second tap of a double tap reaches neither what the first has opened n
   // A tap elsewhere is one of its own.
   tapAfter(100, 300);
   expect(taps).toEqual(["home", "opened", "home"]);
+
+  // Whoever taps on and on is heard in the end.
+  await settled(opened);
+  for (let count = 0; count < 3; count++) tapAfter(350, 300);
+  expect(taps).toEqual(["home", "opened", "home", "opened"]);
 });

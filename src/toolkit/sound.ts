@@ -1,5 +1,5 @@
 import { assetAddress } from "@/toolkit/assets";
-import { wait } from "@/toolkit/timer";
+import { Timer, wait } from "@/toolkit/timer";
 
 interface SoundOptions {
   loop: boolean;
@@ -17,6 +17,7 @@ let output: AudioContext | undefined;
 /** WebKit lets sounds out only once one was asked for within a touch. Elsewhere any touch will do. */
 let needsTouch = navigator.vendor.startsWith("Apple");
 const sounding = new Set<SoundPlayer>();
+let quiet: Timer | undefined;
 const shortSounds = new Map<string, Promise<AudioBuffer>>();
 
 const openOutput = (): AudioContext => (output ??= new AudioContext());
@@ -27,16 +28,18 @@ async function wake(): Promise<void> {
   needsTouch = false;
 }
 
-async function rest(): Promise<void> {
-  await wait(silence);
-  if (sounding.size > 0) return;
-  await output?.suspend();
-  if (sounding.size > 0) await wake();
+function restLater(): void {
+  quiet?.cancel();
+  quiet = Timer.once(silence, async () => {
+    if (sounding.size > 0) return;
+    await output?.suspend();
+    if (sounding.size > 0) await wake();
+  });
 }
 
 /** Also after a call of the phone's own, which has silenced the page. */
 function wakeWhenNeeded(): void {
-  if (needsTouch || sounding.size > 0) void wake().then(rest);
+  if (needsTouch || sounding.size > 0) void wake().then(restLater);
 }
 
 addEventListener("pointerup", wakeWhenNeeded, true);
@@ -79,7 +82,10 @@ export class SoundPlayer {
       if (!loop) await Promise.race([awake, wait(patience)]);
       if (!sounding.has(this)) return;
       const context = openOutput();
-      if (!loop && context.state !== "running") throw new Error("The page may not sound yet");
+      if (!loop && context.state !== "running") {
+        needsTouch = true;
+        throw new Error("The page may not sound yet");
+      }
       this.source = new AudioBufferSourceNode(context, { buffer, loop });
       this.source.connect(this.volume).connect(context.destination);
       this.source.onended = () => {
@@ -102,6 +108,6 @@ export class SoundPlayer {
   stop(): void {
     sounding.delete(this);
     this.source?.stop();
-    void rest();
+    restLater();
   }
 }

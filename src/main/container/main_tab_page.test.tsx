@@ -6,6 +6,7 @@ import { recorderChannel } from "@/channels/recorder";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { pageRouteObserver, routeObserver } from "@/common/util/global_route_aware";
 import { homeKey } from "@/common/util/home_key";
+import { showCommonDialog } from "@/common/util/ui_utils";
 import { openLoginPage, recorderState } from "@/common/util/upper_services";
 import { appWaits, MainPage } from "@/main/container/main_tab_page";
 import { offerUpperServices } from "@/main/upper_services";
@@ -180,5 +181,20 @@ test("when a session expires, what lies above the tabs goes with it", async () =
   void app.navigator.push(new DialogRoute({ builder: () => "a question" }));
   // The host says that nobody is signed in any more.
   expect(await account.isLoginAsync()).toBe(false);
+  await expect.poll(() => app.navigator.routes.length).toBe(1);
+});
+
+test("what must be answered stays when a session expires", async () => {
+  const account = UserAccountManager.instance;
+  await account.oneKeyLogin();
+  void app.navigator.push(new PageRoute({ builder: () => "bills" }));
+  const context = homeKey.context;
+  const notice = showCommonDialog({ context, child: "a notice", mustBeAnswered: true });
+  await expect.poll(() => app.navigator.routes.length).toBe(3);
+  expect(await account.isLoginAsync()).toBe(false);
+  await sleep(50);
+  expect(app.navigator.routes.length).toBe(3);
+  app.navigator.pop("read");
+  expect(await notice).toBe("read");
   await expect.poll(() => app.navigator.routes.length).toBe(1);
 });

@@ -148,11 +148,16 @@ export class MainPage extends PageRouteAware(SafeState) {
     );
   }
 
+  /** What lies over the tabs belongs to the learner who has gone, but for what she must answer. */
+  private async closePages(): Promise<void> {
+    while (answerBeforePage()) await answerBeforePage();
+    this.context.navigator.popUntil((route) => route.isFirst);
+  }
+
   private observeAccount(): void {
     const center = NotificationCenter.instance;
     center.addObserverWithName(this, "loginStatusChange", ({ data }) => {
-      // What lies over the tabs belongs to the learner who has gone.
-      if (!data) this.context.navigator.popUntil((route) => route.isFirst);
+      if (!data) void this.closePages();
       this.reportOnline(data === true);
       this.applyCourseTabRule();
     });

@@ -79,7 +79,7 @@ test("what the app itself has copied opens nothing", async () => {
   expect(await platform.readClipboard()).toBe(shared);
 });
 
-test("a friend's text that cannot be looked up without a network opens the next time", async () => {
+test("a friend's text that cannot be looked up without a network opens once there is one", async () => {
   const link = await ShareManager.instance.getCourseShareModel({
     courseId: "11",
     lessonId: undefined,
@@ -90,7 +90,6 @@ test("a friend's text that cannot be looked up without a network opens the next 
   await LaunchManager.instance.clipboardDialogCheck();
   expect(clipboard).toContain("打开【Mirelo英语】");
   phone.network("wifi");
-  void LaunchManager.instance.clipboardDialogCheck();
   await expect.poll(() => screen.textContent).toContain("查看详情");
   expect(clipboard).toBe("");
 });
