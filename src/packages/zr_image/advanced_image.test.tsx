@@ -173,6 +173,25 @@ test("a moving picture of the service moves", async () => {
   expect(screen.querySelector("canvas")?.width).toBe(50);
 });
 
+test("a moving picture goes on where the browser gives a closed frame again", async () => {
+  phone = await startPhone({ frame: false });
+  const { decode } = ImageDecoder.prototype;
+  const given = new WeakMap<ImageDecoder, Map<number, Promise<ImageDecodeResult>>>();
+  const decodes = vi.spyOn(ImageDecoder.prototype, "decode");
+  onTestFinished(() => decodes.mockRestore());
+  decodes.mockImplementation(function (this: ImageDecoder, { frameIndex = 0 } = {}) {
+    const frames = given.get(this) ?? new Map<number, Promise<ImageDecodeResult>>();
+    given.set(this, frames);
+    const frame = frames.get(frameIndex) ?? decode.call(this, { frameIndex });
+    frames.set(frameIndex, frame);
+    return frame;
+  });
+  const url = "https://www.mirelo.example/photo/hello.gif";
+  await showPage(() => <AdvancedImage url={url} cacheWidth={45} />);
+  const rounds = () => decodes.mock.calls.filter(([options]) => options?.frameIndex === 1).length;
+  await expect.poll(rounds, { timeout: 10_000 }).toBe(2);
+});
+
 test("a moving picture moves by itself where the browser tells no frames", async () => {
   phone = await startPhone({ frame: false });
   vi.stubGlobal("ImageDecoder", undefined);

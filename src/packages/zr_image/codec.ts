@@ -91,7 +91,7 @@ async function openAnimation(
     const pixels = await decodePhoto(data, type, target);
     return stillCodec(pixels, URL.createObjectURL(new Blob([data], { type })));
   }
-  const decoder = new ImageDecoder({ data, type });
+  let decoder = new ImageDecoder({ data, type });
   await decoder.tracks.ready;
   const track = decoder.tracks.selectedTrack;
   if (!track || track.frameCount < 2) {
@@ -102,7 +102,14 @@ async function openAnimation(
     frameCount: track.frameCount,
     repetitionCount: track.repetitionCount,
     frame: async (index) => {
-      const { image } = await decoder.decode({ frameIndex: index });
+      let { image } = await decoder.decode({ frameIndex: index });
+      if (image.codedWidth === 0) {
+        // Firefox gives the very same frame again, which was closed the first time.
+        decoder.close();
+        decoder = new ImageDecoder({ data, type });
+        await decoder.tracks.ready;
+        ({ image } = await decoder.decode({ frameIndex: index }));
+      }
       const options = shrinking(image.displayWidth, image.displayHeight, target);
       const pixels = await createImageBitmap(image, options);
       const duration = (image.duration ?? 0) / 1000;

@@ -28,6 +28,7 @@ export interface Part {
 const formType = "application/x-www-form-urlencoded";
 const noAnswer = 600;
 const patience = 30_000;
+const wakingTime = 1000;
 const uploadPatience = 120_000;
 
 export async function get(
@@ -112,7 +113,9 @@ async function send(args: SendArgs): Promise<HttpResponse> {
 /** Throws when there is no answer in time, so that nobody waits for ever. */
 async function within<T>(time: number, answer: Promise<T>): Promise<T> {
   const late = new Completer<never>();
-  const timer = Timer.once(time, () => late.completeError(new Error("No answer in time")));
+  const end = () => late.completeError(new Error("No answer in time"));
+  // When a phone wakes, timers come before the answers that have waited.
+  let timer = Timer.once(time, () => (timer = Timer.once(wakingTime, end)));
   try {
     return await Promise.race([answer, late.promise]);
   } finally {
