@@ -1,36 +1,46 @@
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { FollowButtonPanelScheduler } from "@/chat/manager/follow_button_panel_scheduler";
 import { getWordScore, saveWordScore } from "@/chat/util/dialogue_follow_audio_cache";
 import { FollowMode } from "@/chat/util/follow_panel_event_util";
-import { nobody, setLearner } from "@/common/util/learner";
+import { setLearner } from "@/common/util/learner";
 import { RecordSentenceLevel } from "@/course/model/speech_result";
 import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
 import { WordSentence } from "@/word/model/review_item";
 import { startPhone } from "../../../demo/phone/phone";
 
-test("a word keeps its score when a later reading cannot be scored", async () => {
+const good = { score: 90, level: RecordSentenceLevel.excellent, badWords: [], audioId: "1" };
+
+/** A learner reads "cat", and has 80 from before. */
+async function readWord() {
   const phone = await startPhone({ frame: false });
   await phone.reset();
-  setLearner(nobody);
+  setLearner("anna");
   const record = vi.spyOn(RecorderPlugin.instance, "startVideoChatRecording").mockReturnValue();
+  onTestFinished(() => record.mockRestore());
   const item = Object.assign(new WordSentence(), { eng: "cat", duration: 3000 });
   const panel = new FollowButtonPanelScheduler(FollowMode.word, item);
   panel.attach(() => {});
+  onTestFinished(() => panel.dispose());
   await saveWordScore("cat", 80);
   panel.startRecord();
   await expect.poll(() => record.mock.calls.length).toBe(1);
   const scored = new Promise((resolve) => (panel.onScore = resolve));
-  record.mock.lastCall?.[0].onFailure?.(new Error("no answer"));
+  return { scored, ...record.mock.lastCall![0] };
+}
+
+test("a word keeps its score when a later reading cannot be scored", async () => {
+  const { scored, onFailure, onResult } = await readWord();
+  onFailure?.(new Error("no answer"));
   await scored;
   expect(await getWordScore("cat")).toBe(80);
-
-  record.mock.lastCall?.[0].onResult?.({
-    score: 90,
-    level: RecordSentenceLevel.excellent,
-    badWords: [],
-    audioId: "1",
-  });
+  onResult?.(good);
   await expect.poll(() => getWordScore("cat")).toBe(90);
-  panel.dispose();
-  record.mockRestore();
+});
+
+test("a score that comes after its learner has gone is not the next one's", async () => {
+  const { onResult } = await readWord();
+  setLearner("bella");
+  onResult?.(good);
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(await getWordScore("cat")).toBeUndefined();
 });

@@ -13,6 +13,7 @@ import type { AnimationImage } from "@/common/component/animation_image";
 import { QZToast } from "@/common/component/toast";
 import { RtcPlugin } from "@/common/plugin/rtc_plugin";
 import { playAudioByIdStr, playLocalAudio, stopPlayAudio } from "@/common/util/audio_player";
+import { watchLearner } from "@/common/util/learner";
 import { executeWithPermission } from "@/common/util/permission_guards";
 import { isWellRead, RecordSentenceLevel, type SpeechResult } from "@/course/model/speech_result";
 import { RecorderPlugin, RecordType } from "@/course/plugin/recorder_plugin";
@@ -39,6 +40,7 @@ type FollowPanelMode = "roundButton" | "recordEffect" | "scoreEffect" | "none";
 /** One recording. Its score may come seconds after it has ended. */
 interface Reading {
   readonly item: WordSentence;
+  readonly isHere: () => boolean;
   /** The help that the subtitle gave, as analytics name it. */
   readonly subtitleType: string | undefined;
   /** The English text was hidden, and the reading began by itself. */
@@ -139,6 +141,7 @@ export class FollowButtonPanelScheduler {
     const { eng = "", duration = 0, topicId, sentenceIndex = 0 } = item;
     const reading: Reading = {
       item,
+      isHere: watchLearner(),
       subtitleType: this.subtitle?.getType(),
       isHidden: this.isHidden,
       marksWords: this.marksWords,
@@ -175,7 +178,9 @@ export class FollowButtonPanelScheduler {
     if (platform.isIOS) void RecorderPlugin.instance.saveCurrentAudio2File();
     this.onScore(item, score);
     const isScored = level !== RecordSentenceLevel.fail;
-    if (this.isWordMode && isScored) void saveWordScore(item.eng ?? "", score);
+    if (this.isWordMode && isScored && reading.isHere()) {
+      void saveWordScore(item.eng ?? "", score);
+    }
     FollowPanelEventUtil.followResult(item.eng, this.followMode, { type, score, isAuto });
     item.score = score;
     item.isPassed = isWellRead(level);

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from "vitest";
 import { GameProgressManager } from "@/chat/manager/game_progress_manager";
 import { ChatTopic } from "@/chat/model/chat_topic";
+import { learnerStore, setLearner } from "@/common/util/learner";
 import { showHome } from "@/main/testing_home";
 import { Completer } from "@/toolkit/completer";
 import type { Phone } from "../../../demo/phone/host";
@@ -93,4 +94,13 @@ test("a neighbour that could not be had is no end: the next tap goes on to it", 
   phone.respond(path, { body: { code: 0, data: topicOf(7) } });
   games.gotoNextTopic();
   await expect.poll(() => games.topic?.id).toBe("7");
+});
+
+test("a kept topic that the service has withdrawn gives way to the one to go on with", async () => {
+  setLearner("anna");
+  await (await learnerStore()).setString("cache_topic_id", "3");
+  phone.respond("GET /api/v1/game/topic/mget", { body: { code: 1010, msg: "没有这个主题" } });
+  answerWith({ topic: topicOf(6) });
+  await games.getGameProgressWhenAppLaunch();
+  expect(games.topic?.id).toBe("6");
 });

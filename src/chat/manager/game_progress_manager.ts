@@ -4,7 +4,7 @@ import { ChatTopic } from "@/chat/model/chat_topic";
 import { QZToast } from "@/common/component/toast";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { onQZEvent } from "@/common/util/applog";
-import { askFor, get } from "@/common/util/http_util";
+import { ask, askFor, get, isRefusal, readReply } from "@/common/util/http_util";
 import { learnerStore, OfLearner, watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { openPage } from "@/common/util/push_page_route";
@@ -250,11 +250,13 @@ export class GameProgressManager {
 const readTopicOrNone = (_: JsonMap, { data }: JsonMap) =>
   isMap(data) ? ChatTopic.fromJsonNew(data) : null;
 
-/** Asks again and again; undefined when there is no answer at all. */
+/** Asks again and again; undefined when there is no answer at all. A refusal brings nothing. */
 async function request(path: string, params: JsonMap = {}): Promise<JsonMap | undefined> {
   for (let tries = 0; tries < mostTries; tries++) {
     if (tries > 0) await wait(pause);
-    const data = await askFor(get, path, (answer) => answer, { ...params });
+    const reply = await ask(get, path, params);
+    if (isRefusal(reply)) return {};
+    const data = readReply(reply, (answer) => answer);
     if (typeof data !== "string") return data;
   }
   return undefined;

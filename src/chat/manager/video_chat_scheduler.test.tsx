@@ -1,10 +1,16 @@
-import { expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { topicStarChanges } from "@/chat/manager/game_progress_manager";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { startTestCall } from "@/chat/testing_engine";
+import { setLearner } from "@/common/util/learner";
+import { Completer } from "@/toolkit/completer";
 import { wait } from "@/toolkit/timer";
 
 const { init, countingDown, chatting, helping, success, failed } = VideoChatState;
+
+const stars: unknown[] = [];
+topicStarChanges.listen((change) => stars.push(change));
+beforeEach(() => void stars.splice(0));
 
 /** From the start to the learner's first line, which is the second one. */
 async function startReading(star = 1) {
@@ -18,8 +24,6 @@ async function startReading(star = 1) {
 }
 
 test("a dialogue with the machine is read line by line, to its star", async () => {
-  const stars: unknown[] = [];
-  topicStarChanges.listen((change) => stars.push(change));
   const { call, pass, score, finishVoice, played, requests, read } = await startReading();
   await score(80);
   await pass(2000);
@@ -133,6 +137,27 @@ test("a dialogue counts although the network was away at its start and at its en
   await pass(10_000);
   expect(call.topicStar).toBe(1);
   expect(requests("/api/v1/game/end").at(-1)?.params).toEqual({ game_id: "g1" });
+});
+
+test("a star that is told late is not taken for the next learner's", async () => {
+  setLearner("1");
+  const { pass, score, finishVoice, replies } = await startReading();
+  const told = new Completer();
+  const end = replies["/api/v1/game/end"];
+  replies["/api/v1/game/end"] = async (params) => {
+    await told.promise;
+    return end?.(params);
+  };
+  await score(80);
+  await pass(2000);
+  await finishVoice();
+  await pass(3000);
+  await score(90);
+  await pass(2000);
+  setLearner("2");
+  told.complete();
+  await pass(1000);
+  expect(stars).toEqual([]);
 });
 
 test("the result comes although nobody tells what the dialogue has earned", async () => {

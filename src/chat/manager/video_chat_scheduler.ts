@@ -122,8 +122,9 @@ export class VideoChatScheduler implements CallEngine {
   }
 
   get isFriend(): boolean {
-    const isLogin = this.partner?.id?.startsWith("12") ?? false;
-    return isLogin && FriendManager.instance.isFriend(this.partner?.userId);
+    const { partner } = this;
+    if (!partner?.id?.startsWith("12") || partner.isNamedByAnother) return false;
+    return FriendManager.instance.isFriend(partner.userId);
   }
 
   get isAllLogin(): boolean {

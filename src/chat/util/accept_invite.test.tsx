@@ -67,7 +67,7 @@ test("an inviter who has gone is not rung up once the learner has left", async (
   const { asked, answer } = holdAnswer();
   void acceptVideoChatInvite(invitation());
   await asked;
-  expect(state()).toBe(joiningRoom);
+  await expect.poll(text).toContain("对方准备中，即将开始");
   navigator.pop();
   await expect.poll(() => currentCall.value).toBeUndefined();
   answer();
@@ -86,6 +86,18 @@ test("an invitation ends a call that is being placed, also when it leads nowhere
   await expect.poll(text).toContain("网络出错");
   await expect.poll(text).not.toContain("正在连接中...");
   expect([state(), currentCall.value?.isCalling]).toEqual([init, false]);
+});
+
+test("what has begun while the learner was asked for the camera goes on", async () => {
+  await openVideoChatPage();
+  await expect.poll(() => currentCall.value).toBeDefined();
+  const permission = new Completer<string>();
+  phone.answer("platform", "permissionStatus", () => permission.promise);
+  const accepted = acceptVideoChatInvite(invitation());
+  currentCall.value?.startPracticeWithMachine({ tid: "1101" });
+  permission.complete("granted");
+  await accepted;
+  expect(currentCall.value?.isMachine).toBe(true);
 });
 
 test("an inviter who talks to somebody else can be tried again", async () => {

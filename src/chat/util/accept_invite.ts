@@ -66,6 +66,8 @@ export async function acceptVideoChatInvite(invitation: Invitation): Promise<voi
   lastAcceptTime = now;
   markAsRead(invitation);
   if (!(await canAccept(invitation)) || !(await mayFilm())) return;
+  // A search may have found somebody meanwhile.
+  if (hasMatched()) return;
   log(`和 ${invitation.targetUser?.id} 立刻闪聊`);
   acceptedInvitation.isUnderWay = true;
   await accept(invitation).finally(() => (acceptedInvitation.isUnderWay = false));

@@ -1,13 +1,17 @@
-import { expect, test, vi } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import { currentCall } from "@/chat/manager/current_call";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { mayFilm, openVideoChatPage, startVideoChatByCalling } from "@/chat/util/chat_tools";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { homeKey } from "@/common/util/home_key";
 import { executeWithPermissions } from "@/common/util/permission_guards";
 import { TargetUser } from "@/im/model/call_records_match";
 import { showHome } from "@/main/testing_home";
+import type { Navigator } from "@/toolkit/navigator";
 import { sleep } from "@/toolkit/testing_touch";
 import { startPhone } from "../../../demo/phone/phone";
+
+afterEach(() => homeKey.context?.navigator.popUntil((route) => route.isFirst));
 
 test("a practice begins with its page, and the camera goes off with it", async () => {
   const phone = await startPhone({ frame: false });
@@ -15,9 +19,10 @@ test("a practice begins with its page, and the camera goes off with it", async (
   const { screen, navigator } = await showHome();
   openVideoChatPage({ practiceWithMachine: true, tid: "1101" });
   const { chatting } = VideoChatState;
+  await expect.poll(() => currentCall.value).toBeDefined();
   await expect.poll(() => currentCall.value?.chatState).toBe(chatting);
   await expect.poll(() => screen.textContent).toContain("Hi! What can I get you?");
-  expect(phone.surfaces.textures.has("RtcLocalView")).toBe(true);
+  await expect.poll(() => phone.surfaces.textures.has("RtcLocalView")).toBe(true);
   navigator.pop();
   await expect.poll(() => currentCall.value).toBeUndefined();
   await expect.poll(() => phone.surfaces.textures.has("RtcLocalView")).toBe(false);
@@ -62,20 +67,23 @@ test("an impatient learner calls somebody once, and is told when it fails", asyn
   expect(currentCall.value).toBeUndefined();
 });
 
-test("who goes back while she rings somebody up no longer calls", async () => {
+test.for([
+  ["goes back", (navigator: Navigator) => void navigator.maybePop()],
+  ["follows a link to the call page", () => void openVideoChatPage()],
+] as const)("who %s while she rings somebody up no longer calls", async ([, leave]) => {
   const phone = await startPhone({ frame: false });
   await phone.reset();
   const { screen, navigator } = await showHome();
   await signIn();
   phone.respond("POST /qz_rtc/v1/video_chat", { body: { code: 0, data: { in_chat: 0 } } });
   await openVideoChatPage();
+  await expect.poll(() => currentCall.value).toBeDefined();
   await startVideoChatByCalling({ targetUser: somebody(), enterFrom: "message" });
   expect(currentCall.value?.isCalling).toBe(true);
   await expect.poll(() => screen.textContent).toContain("正在连接中...");
-  void navigator.maybePop();
+  leave(navigator);
   await expect.poll(() => screen.textContent).not.toContain("正在连接中...");
   expect(currentCall.value?.isCalling).toBe(false);
-  navigator.pop();
 });
 
 test("whoever wants a call while the page is being opened finds the one page", async () => {
@@ -88,5 +96,4 @@ test("whoever wants a call while the page is being opened finds the one page", a
   void openVideoChatPage({ practiceWithMachine: true, tid: "1101" });
   await sleep(300);
   expect(navigator.routes).toHaveLength(2);
-  navigator.pop();
 });

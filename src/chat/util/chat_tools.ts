@@ -139,7 +139,9 @@ async function showCalling(
   if (star !== undefined) call.challengeStar = star;
   const ended = call.directionalCall(partner);
   const onStop = () => call.stopCalling({ popConnectingPage: true });
-  void openPage(pages.CallingPage({ avatar: partner.avatar, ended, onStop }));
+  const page = pages.CallingPage({ avatar: partner.avatar, ended, onStop });
+  // A link may close the page, and nobody calls unseen.
+  void openPage(page, { mayRepeat: true }).then(() => call.isCalling && onStop());
 }
 
 /** Tells the partner of a call something through the service; tries twice. */

@@ -30,6 +30,8 @@ export class TargetUser {
   nickname: string | undefined = "";
   userType = UserType.normal;
   updateVersionCode: number | undefined;
+  /** A stranger could name a friend, to be met as that friend. */
+  isNamedByAnother = false;
 
   /** Who has written a message: what it says of her could name somebody else. */
   static fromMessage(this: void, message: Message): TargetUser {
@@ -103,6 +105,8 @@ export class MatchModel {
     match.userRole = ext("user_role");
     match.targetUserRole = ext("target_user_role");
     match.targetUser = userNamedIn(message);
+    const author = authorOf(message);
+    match.targetUser.isNamedByAnother = author !== undefined && author !== match.targetUser.uid;
     match.targetUser.did = ext("target_did");
     match.targetUser.userType = userTypeOf(ext("user_type"));
     match.targetUser.nickname = ext("target_nickname");

@@ -22,6 +22,7 @@ export class VideoChatBottomPanel extends SafeState<VideoChatBottomPanelProps> {
     switch (scheduler.chatState) {
       case VideoChatState.lookingFor:
         return <VideoChatMatchingView scheduler={scheduler} height={height} />;
+      case VideoChatState.joiningRoom:
       case VideoChatState.ready:
         return (
           <Box height={height} align="center">

@@ -1,3 +1,4 @@
+import type { CallRun } from "@/chat/manager/call/call_run";
 import { checkLearner } from "@/chat/manager/call/learner_checks";
 import type { CallActions } from "@/chat/manager/call_engine";
 import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
@@ -21,13 +22,18 @@ function machinePartner(): TargetUser {
 
 /** All ways to a partner but the search for one, and from one to the next. */
 export class CallPartners {
-  isCalling = false;
+  /** The run in which somebody is being called: the calling ends with it. */
+  private calling: CallRun | undefined;
   connectingPartner: TargetUser | undefined;
   partnerIsChatting = false;
   /** Whether the page was opened to call somebody. */
   private isPageForCall = false;
 
   constructor(private readonly engine: VideoChatScheduler) {}
+
+  get isCalling(): boolean {
+    return this.calling?.isOver === false;
+  }
 
   readonly startPracticeWithMachine: CallActions["startPracticeWithMachine"] = ({
     enterFrom,
@@ -56,7 +62,6 @@ export class CallPartners {
     engine.closeDialogs();
     engine.partner = undefined;
     engine.changeChatState(joiningRoom);
-    QZToast.showToast("对方正在加入", { duration: QZToast.longShowDuration });
     const { run } = engine;
     return () => !run.isOver;
   };
@@ -76,7 +81,12 @@ export class CallPartners {
 
   private stopOthers(): void {
     this.engine.cancelMatching({ playSound: false });
-    this.isCalling = this.isPageForCall = false;
+    this.endCalling();
+  }
+
+  private endCalling(): void {
+    this.calling = undefined;
+    this.isPageForCall = false;
   }
 
   // Calls to somebody.
@@ -88,7 +98,7 @@ export class CallPartners {
     const { enterFrom, run } = this.engine;
     this.connectingPartner = user;
     this.isPageForCall = asyncMatchCall;
-    this.isCalling = true;
+    this.calling = run;
     VideoChatEventUtil.onStartMatchEvent(enterFrom);
     return run.ended;
   };
@@ -108,7 +118,7 @@ export class CallPartners {
   onAnswered(): void {
     if (!this.isCalling) return;
     this.engine.log("连线成功");
-    this.isCalling = this.isPageForCall = false;
+    this.endCalling();
   }
 
   readonly stopCalling: CallActions["stopCalling"] = ({ popConnectingPage = false } = {}) => {
@@ -120,7 +130,7 @@ export class CallPartners {
       result: "fail",
       reason: "stop_call",
     });
-    this.isCalling = false;
+    this.calling = undefined;
     this.partnerIsChatting = false;
     // She has answered, but is not there yet.
     if (engine.chatState === joiningRoom) return engine.resetChatState();

@@ -92,7 +92,9 @@ export class CallResult {
       const isHere = watchLearner();
       const send = (callbacks: Callbacks<EndGameResponse>) =>
         isHere() && endGame(gameId, callbacks);
-      untilAnswered(send, { onSuccess: resolve, onFailure });
+      // Another learner has stars of her own.
+      const onSuccess = (reply: EndGameResponse) => resolve(isHere() ? reply : undefined);
+      untilAnswered(send, { onSuccess, onFailure });
     });
   }
 

@@ -225,6 +225,18 @@ test("a match leads nobody into a call who has not looked for one", async () => 
   expect(call.chatState).toBe(joiningRoom);
 });
 
+test.for([
+  ["9", true],
+  ["8", false],
+] as const)("a match with a friend that %s sends is one: %s", async ([sender, isFriend]) => {
+  const { call, hear } = startTestCall();
+  vi.spyOn(FriendManager.instance, "isFriend").mockReturnValue(true);
+  void call.directionalCall(userOf("12:9"));
+  const ext = { target_user: "12:9", live_core_params: room("room1"), tid: "7" };
+  await hear(MessageType.matchSuccess, ext, { sender });
+  expect([call.partner?.uid, call.isFriend]).toEqual(["9", isFriend]);
+});
+
 test("a search without a network says so, and is none", async () => {
   const { call, pass, requests } = startTestCall();
   const phone = ReachabilityPlugin.instance;
@@ -259,6 +271,14 @@ test("a call that is cancelled after its answer is left, and its page closes wit
   await pass(0);
   expect(call.chatState).toBe(init);
   expect(onEnd).toHaveBeenCalledOnce();
+});
+
+test("a notice ends a call that is being placed", async () => {
+  const { call, hear } = startTestCall();
+  void call.directionalCall(userOf("12:9"));
+  expect(call.isCalling).toBe(true);
+  await hear(MessageType.notice, {}, { content: "维护通知", sender: "1" });
+  expect(call.isCalling).toBe(false);
 });
 
 test("only the partner is listened to, and only to what is new", async () => {
