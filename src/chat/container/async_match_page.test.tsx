@@ -4,7 +4,7 @@ import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { Gender } from "@/common/model/user";
 import { IMManager } from "@/im/manager/im_manager";
 import { MessageType } from "@/im/model/message_type";
-import { buttonOf, showHome } from "@/main/testing_home";
+import { buttonOf, openedPages, showHome } from "@/main/testing_home";
 import { Message } from "@/packages/zr_im/model/im_message";
 import { Completer } from "@/toolkit/completer";
 import { PageRoute } from "@/toolkit/route";
@@ -77,6 +77,21 @@ test("the buttons choose once, however often they are tapped, and a mutual like 
 
   buttonOf(screen, "发消息").click();
   await expect.poll(() => document.activeElement?.tagName).toBe("TEXTAREA");
+});
+
+test("a mutual like that is told once she has left the deck opens no page", async () => {
+  const held = new Completer();
+  phone.respond("POST /qz_rtc/v1/like", async () => {
+    await held.promise;
+    return { body: { code: 0, data: { is_liked: true } } };
+  });
+  buttonOf(screen, "喜欢").click();
+  await expect.poll(() => names()).not.toContain("user 0");
+  buttonOf(screen, "返回").click();
+  await expect.poll(() => names()).not.toContain("user 1");
+  held.complete();
+  await expect.poll(() => names()).toContain("user 0 也喜欢了你");
+  expect(openedPages()).toEqual([]);
 });
 
 test("when the card under the finger goes, the next one lies in its place and can be thrown", async () => {

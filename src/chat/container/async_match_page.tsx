@@ -9,6 +9,7 @@ import { CentredProgress } from "@/common/component/customized_progress_indicato
 import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
 import { WriteFeedbackActionButton } from "@/common/component/feedback_button";
 import { SafeState } from "@/common/component/safe_state";
+import { QZToast } from "@/common/component/toast";
 import { white } from "@/common/constant/colors";
 import { isNetworkNotAvailable } from "@/common/plugin/reachability_plugin";
 import { openPage } from "@/common/util/push_page_route";
@@ -98,6 +99,8 @@ class AsyncMatchLayout extends SafeState {
   }
 
   private celebrate(friendInfo: FriendInfo): void {
+    // She has left the deck, perhaps for a lesson or a call.
+    if (!this.mounted) return QZToast.showToast(`${friendInfo.nickName} 也喜欢了你`);
     this.match = this.isFront ? undefined : friendInfo;
     if (this.isFront) void openPage(pages.AsyncMatchSuccess({ friendInfo }), { fromBottom: true });
   }

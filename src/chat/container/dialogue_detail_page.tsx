@@ -170,23 +170,25 @@ export class DialogueDetailPage extends ObserveVisibilityState<DialogueDetailPag
   protected build(): ReactNode {
     const { chatTopic } = this.props;
     return (
-      <Column height="100%" cross="stretch" background="linear-gradient(#ffee3d, #f7f7f7 320px)">
+      <Stack height="100%" background="linear-gradient(#ffee3d, #f7f7f7 320px)">
         <Box right={0} top={0}>
           <Image name="images/learning_value/detail_bg.png" width={153} />
         </Box>
-        <CustomizedAppBar
-          context={this.context}
-          title={chatTopic.categoryName ?? chatTopic.name}
-          titleStyle={{ weight: 700 }}
-          backgroundColor={0}
-        />
-        <StatusView
-          status={this.status}
-          load={() => void this.load()}
-          build={() => this.buildContent()}
-        />
-        {this.status === "success" && this.buildButtons()}
-      </Column>
+        <Column height="100%" cross="stretch">
+          <CustomizedAppBar
+            context={this.context}
+            title={chatTopic.categoryName ?? chatTopic.name}
+            titleStyle={{ weight: 700 }}
+            backgroundColor={0}
+          />
+          <StatusView
+            status={this.status}
+            load={() => void this.load()}
+            build={() => this.buildContent()}
+          />
+          {this.status === "success" && this.buildButtons()}
+        </Column>
+      </Stack>
     );
   }
 

@@ -29,6 +29,7 @@ import { ObserveVisibilityState } from "@/common/component/observe_visibility_st
 import { dark, grey, light, white } from "@/common/constant/colors";
 import type { PageStatus } from "@/common/util/page_status";
 import { openPage } from "@/common/util/push_page_route";
+import { ReplyOrder } from "@/common/util/reply_order";
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
 import { Image } from "@/toolkit/image";
@@ -50,6 +51,7 @@ interface TopicSection {
   readonly status: number;
   readonly title: string;
   readonly emptyText: string;
+  readonly order: ReplyOrder;
   state: PageStatus;
   /** None until it is known. */
   total?: number;
@@ -69,18 +71,21 @@ export class LearningRecordPage extends ObserveVisibilityState<{ enterFrom: stri
   });
   private isLoadingMore = false;
   private counts: Map<string, number> | undefined;
+  private readonly countsOrder = new ReplyOrder();
   private isAtTop = true;
   private readonly topics: readonly TopicSection[] = [
     {
       status: -1,
       title: "练过的对话",
       emptyText: "暂无练习过的对话",
+      order: new ReplyOrder(),
       state: "loading",
     },
     {
       status: 2,
       title: "已掌握对话",
       emptyText: "你还没有关掉字幕完成过对话",
+      order: new ReplyOrder(),
       state: "loading",
     },
   ];
@@ -107,18 +112,21 @@ export class LearningRecordPage extends ObserveVisibilityState<{ enterFrom: stri
   }
 
   private async loadCounts(): Promise<void> {
+    const isLatest = this.countsOrder.next();
     const counts = await getStudyTopicCountRecord();
-    if (typeof counts !== "string") this.setState(() => (this.counts = counts));
+    if (typeof counts !== "string" && isLatest()) this.setState(() => (this.counts = counts));
   }
 
   private async loadTopic(section: TopicSection): Promise<void> {
     if (section.state === "error") section.state = "loading";
+    const isLatest = section.order.next();
     const page = await getStudyTopicRecord({ status: section.status, offset: 0, count: 1 });
     this.setState(() => {
       if (typeof page === "string") {
         if (section.state === "loading") section.state = "error";
         return;
       }
+      if (!isLatest()) return;
       section.total = page.total;
       [section.topic] = page.items;
       section.state = section.topic ? "success" : "emptyData";

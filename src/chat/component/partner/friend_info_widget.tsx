@@ -40,9 +40,11 @@ export function FriendInfoWidget(props: FriendInfoWidgetProps) {
     <Column cross="start" width="100%">
       <OnlineStatusWidget userId={userId} constantCheck={!inMatchCard}>
         <Row gap={4}>
-          <Text size={28} weight={600} color={textColor} maxLines={1}>
-            {nickName}
-          </Text>
+          <Box flex={1}>
+            <Text size={28} weight={600} color={textColor} maxLines={1}>
+              {nickName}
+            </Text>
+          </Box>
           {age === undefined && <Image name={friendInfo.sexIcon} width={20} tint={textColor} />}
         </Row>
       </OnlineStatusWidget>

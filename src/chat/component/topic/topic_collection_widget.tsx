@@ -51,7 +51,9 @@ class TopicPager extends SafeState<
   protected override initState(): void {
     super.initState();
     // Its answer marks the topic that was studied last.
-    void LearningValueDataCenter.instance.load();
+    const load = () => void LearningValueDataCenter.instance.load();
+    this.whenNetworkConnected(load);
+    load();
   }
 
   private readonly buildList = (index: number): ReactNode => {
