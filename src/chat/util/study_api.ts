@@ -82,7 +82,7 @@ export function report(reported: Report): Promise<null | string> {
   const params = {
     report_type: reported.reportType,
     // Some ids are too long for a number.
-    target_user_id: BigInt(reported.userId),
+    target_user_id: /^\d+$/.test(reported.userId) ? BigInt(reported.userId) : reported.userId,
     reason: reported.reasons,
     description: reported.description,
     attach: reported.urls,

@@ -10,12 +10,16 @@ export function forOrientation(orientation: Orientation): void {
 // oxlint-disable-next-line typescript/no-explicit-any
 type StateClass = abstract new (...args: any[]) => State<any>;
 
+/** How often a page has turned the phone: only the last one that did turns it back. */
+let turns = 0;
+
 /** Turns the phone for a page that can be seen in landscape. */
 export function LandscapeRightModeMixin<B extends StateClass>(Base: B) {
   abstract class Landscape extends AllRouteAware(Base) {
     abstract get isLandscapeRightMode(): boolean;
     /** Whether the phone turns back when the page goes. */
     abstract shouldDispose: boolean;
+    lastTurn = 0;
 
     protected override initState(): void {
       super.initState();
@@ -23,6 +27,7 @@ export function LandscapeRightModeMixin<B extends StateClass>(Base: B) {
     }
 
     setOrientation(): void {
+      this.lastTurn = ++turns;
       if (this.isLandscapeRightMode) this.forceLandscapeRight();
       else this.forcePortraitUp();
     }
@@ -36,7 +41,7 @@ export function LandscapeRightModeMixin<B extends StateClass>(Base: B) {
     }
 
     protected override dispose(): void {
-      if (this.shouldDispose) this.forcePortraitUp();
+      if (this.shouldDispose && this.lastTurn === turns) this.forcePortraitUp();
       super.dispose();
     }
   }
