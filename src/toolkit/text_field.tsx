@@ -171,7 +171,8 @@ export class TextField extends State<TextFieldProps> {
     style.height = "auto";
     style.height = `${Math.min(field.scrollHeight, most)}px`;
     style.marginBottom = "";
-    this.showAboveKeyboard();
+    // The browser stops a scroll that begins while it takes the input.
+    afterFrame(this.showAboveKeyboard);
   }
 
   private get isMultiline(): boolean {
