@@ -229,15 +229,16 @@ function isYoungerThan16(birthday: Date): boolean {
   return new Date(birthday.getFullYear() + 16, birthday.getMonth(), birthday.getDate()) > today;
 }
 
-const dayInChina = new Intl.DateTimeFormat("en-US", { timeZone: "Asia/Shanghai" });
 const chinaAhead = 8 * 3600;
+/** China had summer time until 1991. Also outside it this hour more leaves a midnight on its day. */
+const chinaAheadInSummer = chinaAhead + 3600;
 
 /** A birthday is the same date wherever the phone is. The service has its midnight in China. */
 export function birthdayOf(seconds: unknown): Date | undefined {
   const time = timeOf(seconds);
   if (!time) return undefined;
-  const [month = 0, day, year = 0] = dayInChina.format(time).split("/").map(Number);
-  return new Date(year, month - 1, day);
+  const inChina = new Date(time.getTime() + 1000 * chinaAheadInSummer);
+  return new Date(inChina.getUTCFullYear(), inChina.getUTCMonth(), inChina.getUTCDate());
 }
 
 export function secondsOfBirthday(day: Date): number {
