@@ -21,6 +21,7 @@ import { loadCreditConfig } from "@/mine/util/load_credit_config";
 import { cashOf, checkWithdrawAmount } from "@/mine/util/withdraw_amount";
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
+import { afterFrame } from "@/toolkit/frame";
 import { Box, Column, Hairline, Row } from "@/toolkit/layout";
 import { platform } from "@/toolkit/platform";
 import { ScrollView } from "@/toolkit/scroll_view";
@@ -50,7 +51,8 @@ export class WithdrawPage extends SafeState<WithdrawPageArgs> {
 
   protected override initState(): void {
     super.initState();
-    if (!this.creditConfig) void this.getCreditConfig();
+    // The sign of loading is a view, too, and none can come while another is being built.
+    if (!this.creditConfig) afterFrame(() => void this.getCreditConfig());
   }
 
   private async getCreditConfig(): Promise<void> {
