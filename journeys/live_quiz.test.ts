@@ -61,6 +61,8 @@ test(
     expect(await page.getByText("人通关").innerText()).toMatch(/^\d+人通关\s赢得¥[\d.]+奖金$/);
     await page.getByRole("button", { name: "关闭" }).last().tap();
     await page.getByRole("button", { name: "我的奖学金" }).tap();
+    // It comes where the last button was: tapped at once, it would be the end of a double tap.
+    await page.waitForTimeout(500);
     await page.getByText("明细").last().tap();
     await page.getByText("vuva闯关奖金").waitFor();
   },
