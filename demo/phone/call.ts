@@ -1,4 +1,5 @@
 import { type RtcEvent, rtcEvents } from "@/channels/rtc";
+import { wait } from "@/toolkit/timer";
 import { callIn } from "../service/call_rooms";
 import { media } from "../service/media";
 import { people, type Person } from "../service/people";
@@ -20,10 +21,10 @@ interface Room {
 /** Shows and plays the partner who waits in a room, and tells how loud the two are. */
 export async function runCall(phone: Phone, { name, microphone, end }: Room): Promise<void> {
   const tell = (event: RtcEvent) => phone.emit(rtcEvents, event);
-  await pause(300);
+  await wait(300);
   if (end.aborted) return;
   tell({ event: "joinChannelSuccess" });
-  await pause(900);
+  await wait(900);
   const call = callIn(name);
   const person = people.get(call?.person ?? "");
   if (end.aborted || !call || !person) return;
@@ -51,7 +52,7 @@ export async function runCall(phone: Phone, { name, microphone, end }: Room): Pr
     wasConnected = isConnected;
     const remoteVolume = isConnected ? voice.volume : 0;
     tell({ event: "volumeDetected", myVolume: meter?.volume ?? 0, remoteVolume });
-    await pause(200);
+    await wait(200);
   }
   call.partner.leave();
   voice.stop();
@@ -74,8 +75,6 @@ function portraitOf({ look, nickname }: Person): { portrait: HTMLElement; moveme
   return { portrait, movement };
 }
 
-const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
-
 /** What the partner says. */
 class Voice {
   private readonly sound = takeElement();
@@ -93,7 +92,7 @@ class Voice {
       await firstOf(sound, "ended", "error", "abort");
     } catch {
       // The browser plays nothing yet; she takes her time all the same.
-      await pause(2000);
+      await wait(2000);
     }
   }
 

@@ -1,6 +1,7 @@
 import { imChannel, imEvents, imMessages } from "@/channels/im";
 import { HostError } from "@/toolkit/channel";
 import { isMap, jsonOrNull } from "@/toolkit/json";
+import { wait } from "@/toolkit/timer";
 import { accounts } from "../service/accounts";
 import { welcome } from "../service/first_chats";
 import { endToken, tokenOf } from "../service/im";
@@ -92,7 +93,7 @@ export function serveIm(phone: Phone): void {
   const deliver = (message: Message): Promise<boolean> => {
     onTheirWay.add(message.uuid);
     return inTurn(message.chat, async () => {
-      if (phone.frame) await new Promise((resolve) => setTimeout(resolve, 150));
+      if (phone.frame) await wait(150);
       onTheirWay.delete(message.uuid);
       if (phone.connection === "none") return false;
       send(message);

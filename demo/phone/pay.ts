@@ -1,4 +1,5 @@
 import { payChannel, payEvents } from "@/channels/pay";
+import { wait } from "@/toolkit/timer";
 import { accounts, payerOf } from "../service/accounts";
 import { closeOrder, topUp } from "../service/pay";
 import { store } from "../service/store";
@@ -64,7 +65,7 @@ async function tellService(
 export function servePay(phone: Phone): void {
   const reach = async (state: number) => {
     phone.emit(payEvents, state);
-    if (phone.frame) await new Promise((resolve) => setTimeout(resolve, 400));
+    if (phone.frame) await wait(400);
   };
 
   phone.serve(payChannel, {

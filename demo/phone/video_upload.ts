@@ -3,6 +3,7 @@ import {
   videoUploadChannel,
   videoUploadEvents,
 } from "@/channels/video_upload";
+import { wait } from "@/toolkit/timer";
 import { signedInAccount } from "./account";
 import { attemptFolder } from "./duet_record";
 import { deleteEntry, listFolder, readFile, writeFile } from "./file_store";
@@ -20,7 +21,7 @@ export function serveVideoUpload(phone: Phone): void {
   const upload = async (path: string, signal: AbortSignal) => {
     let event: VideoUploadEvent;
     try {
-      await new Promise((resolve) => setTimeout(resolve, uploadTime));
+      await wait(uploadTime);
       if (phone.connection === "none") throw new Error("No network");
       event = { event: "uploadDone", path, vid: await sentFilms.take(path) };
     } catch {

@@ -6,7 +6,7 @@ import { onQZEvent } from "@/common/util/applog";
 import type { SceneRoute } from "@/common/util/common_page_observer";
 import { homeKey } from "@/common/util/home_key";
 import { checkLoginAndProfile, checkVideoChatIsBlocked } from "@/common/util/login_guards";
-import { executeWithPermissions, permissionQuestion } from "@/common/util/permission_guards";
+import { askPermissions, permissionQuestion } from "@/common/util/permission_guards";
 import { openPage, type OpenPageOptions } from "@/common/util/push_page_route";
 import type { TargetUser } from "@/im/model/call_records_match";
 import type { FriendInfo } from "@/im/model/friend_info";
@@ -163,10 +163,7 @@ export function sendMessageToUser(
 /** Asks for the camera and the microphone where needed. A question that is open is waited for. */
 export async function mayFilm(): Promise<boolean> {
   while (permissionQuestion) await permissionQuestion.promise;
-  let isAllowed = false;
-  const executeCallback = () => void (isAllowed = true);
-  await executeWithPermissions({ permissions: ["camera", "microphone"], executeCallback });
-  return isAllowed;
+  return askPermissions(["camera", "microphone"]);
 }
 
 const sceneOf = (route: Route) => (route as Partial<SceneRoute>).scene?.name;

@@ -1,3 +1,4 @@
+import { isSameDay } from "@/common/util/date_text";
 import { learnerStore } from "@/common/util/learner";
 
 /** As of the last `updateFirstMatchValue`. */
@@ -14,7 +15,7 @@ export async function saveFirstMatchInfo(): Promise<void> {
 export async function updateFirstMatchValue(): Promise<void> {
   const store = await learnerStore();
   const last = store.getInt("last_match_time");
-  firstMatch.today = last === undefined || !isToday(new Date(last));
+  firstMatch.today = last === undefined || !isSameDay(last, Date.now());
   firstMatch.ever = store.getBool("first_match") ?? true;
 }
 
@@ -23,5 +24,3 @@ export async function saveDialogueSentenceIndex(topicId: string, index: number):
   const store = await learnerStore();
   void store.setInt(`dialogue_sentence_index_${topicId}`, index);
 }
-
-const isToday = (date: Date) => date.toDateString() === new Date().toDateString();

@@ -59,6 +59,13 @@ export function executeWithPermission({
   void executeWithPermissions({ ...options, permissions: [permission] });
 }
 
+/** A question that is not asked since another one is open counts as refused. */
+export async function askPermissions(permissions: readonly Permission[]): Promise<boolean> {
+  let isAllowed = false;
+  await executeWithPermissions({ permissions, executeCallback: () => (isAllowed = true) });
+  return isAllowed;
+}
+
 /** Asks the learner nothing. */
 export async function checkPermissions(permissions: readonly Permission[]): Promise<boolean> {
   for (const permission of permissions) {

@@ -10,7 +10,7 @@ import type { ShareItem, ShareModel } from "@/common/model/share_model";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { learnerStore } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
-import { checkPermissions, executeWithPermissions } from "@/common/util/permission_guards";
+import { askPermissions, checkPermissions } from "@/common/util/permission_guards";
 import { openPage } from "@/common/util/push_page_route";
 import { currentRouteName } from "@/common/util/route_utils";
 import { byPause } from "@/common/util/tools";
@@ -642,11 +642,4 @@ export class DuetChallengeScheduler {
     const { stays } = this;
     return () => stays === this.stays;
   }
-}
-
-/** A question that is not asked since another one is open counts as refused. */
-async function askPermissions(permissions: readonly Permission[]): Promise<boolean> {
-  let isGranted = false;
-  await executeWithPermissions({ permissions, executeCallback: () => (isGranted = true) });
-  return isGranted;
 }

@@ -286,8 +286,8 @@ export class VideoUploadManager {
     void VideoUploadPlugin.instance.callMethodWithParams("stopUpload", {});
   }
 
-  private async save({ key, ...attempt }: UploadAttempt): Promise<void> {
-    const { lessonId, videos, total, outcome, timeStamp } = attempt;
+  private async save(attempt: UploadAttempt): Promise<void> {
+    const { key, lessonId, videos, total, outcome, timeStamp } = attempt;
     const text = JSON.stringify({ lessonId, videos, total, outcome, timeStamp });
     await (await this.store).setString(key, text);
   }

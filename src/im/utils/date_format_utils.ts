@@ -1,3 +1,4 @@
+import { clockText } from "@/common/util/date_text";
 import { twoDigits } from "@/common/util/number_text";
 
 const weekdays = ["周一", "周二", "周三", "周四", "周五", "周六", "周日"];
@@ -28,8 +29,7 @@ export function formatWithdrawDateTime(time: Date): string {
 export function formDateTimeForWithDraw(time: number): string {
   const date = new Date(time);
   const day = [date.getFullYear(), date.getMonth() + 1, date.getDate()];
-  const clock = [date.getHours(), date.getMinutes(), date.getSeconds()];
-  return `${day.map(twoDigits).join("-")} ${clock.map(twoDigits).join(":")}`;
+  return `${day.map(twoDigits).join("-")} ${clockText(date)}`;
 }
 
 /** The length of a chat as minutes and seconds: 62:05. */

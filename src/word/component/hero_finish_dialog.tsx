@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { dark, grey, light, pale } from "@/common/constant/colors";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
-import { twoDigits } from "@/common/util/number_text";
+import { clockText } from "@/common/util/date_text";
 import { Image } from "@/toolkit/image";
 import { Box, Column, Row } from "@/toolkit/layout";
 import { Span, Text } from "@/toolkit/text";
@@ -76,10 +76,7 @@ export function HeroFinishDialog(props: HeroFinishDialogProps) {
   );
 }
 
-function timeOf({ startTime }: HeroEvent): string {
-  const start = new Date(startTime);
-  return `${twoDigits(start.getHours())}:${twoDigits(start.getMinutes())}`;
-}
+const timeOf = ({ startTime }: HeroEvent) => clockText(new Date(startTime)).slice(0, 5);
 
 function Fact({ caption, children }: { caption: string; children: ReactNode }) {
   return (

@@ -1,4 +1,5 @@
 import { RedPacket, type RedPacketLines } from "@/common/model/red_packet";
+import { clockText } from "@/common/util/date_text";
 import { twoDigits } from "@/common/util/number_text";
 import type { JsonMap } from "@/toolkit/json";
 import { daysUntil } from "@/word/util/hero_day_text";
@@ -35,7 +36,7 @@ export class HeroRedPacket extends RedPacket {
 function startText(time: number | undefined): string {
   if (time === undefined) return "明晚21:00";
   const start = new Date(time);
-  const clock = [start.getHours(), start.getMinutes()].map(twoDigits).join(":");
+  const clock = clockText(start).slice(0, 5);
   const day = [start.getMonth() + 1, start.getDate()].map(twoDigits).join(".");
   return `${["今天", "明天"][daysUntil(time)] ?? `${day} `}${clock}`;
 }

@@ -196,7 +196,7 @@ function Praise({ state: { scoreResult } }: { state: EnhanceClassState }) {
 }
 
 function Score({ state: { scoreResult } }: { state: EnhanceClassState }) {
-  const color = !isWellRead(scoreResult?.level) ? 0xffe82424 : 0xff2a4dff;
+  const color = isWellRead(scoreResult?.level) ? 0xff2a4dff : 0xffe82424;
   return (
     <Box left={0} right={0} top={20}>
       <Entrance style={growAndRise}>
