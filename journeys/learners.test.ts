@@ -41,7 +41,13 @@ async function look(page: Page, names = tabs): Promise<string[]> {
   return [...seen].filter((line) => !/\d:\d\d$/.test(line));
 }
 
-async function signIn(page: Page, number: string): Promise<void> {
+interface Learner {
+  number: string;
+  name: string;
+}
+
+/** Ends once her profile is there, since it tells which tabs she has. */
+async function signIn(page: Page, { number, name }: Learner): Promise<void> {
   await choose(page, "我的");
   await shown(page, "登录").tap();
   await page.getByText("其他手机号码登录").tap();
@@ -50,7 +56,7 @@ async function signIn(page: Page, number: string): Promise<void> {
   const agreement = page.getByRole("checkbox");
   if (await agreement.isVisible()) await agreement.tap();
   await page.getByLabel("请输入验证码").pressSequentially("1234");
-  await shown(page, "登录").waitFor({ state: "hidden" });
+  await shown(page, name).waitFor();
 }
 
 const setNetwork = (page: Page, type: "none" | "wifi") =>
@@ -75,7 +81,8 @@ test(
     const phoneSetup = (phone: Phone) => {
       phone.answer("platform", "permissionStatus", "granted");
     };
-    const [her, next] = ["13800138000", "13900139009"];
+    const her = { number: "13800138000", name: "小米粒" };
+    const next = { number: "13900139009", name: "用户9009" };
     const newPhone = await openApp({ phoneSetup });
     await signIn(newPhone, next);
     const newLook = await look(newPhone);
@@ -113,6 +120,7 @@ test(
     expect(without(hers, await look(page))).toEqual([]);
     await choose(page, "消息");
     await page.getByText("Amara").tap();
-    expect(await page.getByLabel("输入想说的话").inputValue()).toBe("See you at nine");
+    const draft = page.getByLabel("输入想说的话");
+    await expect.poll(() => draft.inputValue()).toBe("See you at nine");
   },
 );
