@@ -1,6 +1,7 @@
 import type { EventParams } from "@/chat/manager/call_engine";
 import { currentCall } from "@/chat/manager/current_call";
 import { onQZEvent } from "@/common/util/applog";
+import { timeSince } from "@/toolkit/timer";
 
 /** A dialogue, as analytics are told of it. */
 interface DialogueOfEvent {
@@ -21,8 +22,6 @@ const started: Record<"match" | "dialogue" | "freeChat", number | undefined> = {
   dialogue: undefined,
   freeChat: undefined,
 };
-
-const timeSince = (start = performance.now()) => Math.round(performance.now() - start);
 
 function report(event: string, extMap: EventParams): void {
   onQZEvent(event, { extMap });

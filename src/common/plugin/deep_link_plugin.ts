@@ -2,7 +2,7 @@ import { type DeepLinkEvent, deepLinkEvents } from "@/channels/deep_link";
 import { QZToast } from "@/common/component/toast";
 import { onQZEvent } from "@/common/util/applog";
 import { homeKey, homeShown } from "@/common/util/home_key";
-import { answerBeforePage } from "@/common/util/ui_utils";
+import { allAnswered } from "@/common/util/ui_utils";
 import {
   acceptVideoChatInvite,
   appFlags,
@@ -50,7 +50,7 @@ export class DeepLinkPlugin {
     // The link that starts the app comes before there is a page to open others on.
     await homeShown.promise;
     // Some links open more than the app's own pages.
-    while (answerBeforePage()) await answerBeforePage();
+    await allAnswered();
     if (typeof page !== "string" || !page) reject();
     else this.routes.get(page)?.(isMap(params) ? params : {});
   }

@@ -2,7 +2,12 @@ import { type BasePageRoute, SlideBottomRoute } from "@/common/component/base_pa
 import { CommonPageRoute, type OffsetTween } from "@/common/component/common_route";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { homeKey } from "@/common/util/home_key";
-import { answerBeforePage, closeDialogForPage, dialogCompleter } from "@/common/util/ui_utils";
+import {
+  allAnswered,
+  answerBeforePage,
+  closeDialogForPage,
+  dialogCompleter,
+} from "@/common/util/ui_utils";
 import { openLoginPage } from "@/common/util/upper_services";
 import { Alog } from "@/packages/zr_alog/alog";
 import type { PageView } from "@/toolkit/page";
@@ -48,7 +53,7 @@ export async function openPage<T>(
   // A page does not open under a dialog.
   if (dialogCompleter) await wait(dialogPatience);
   if (dialogCompleter) closeDialogForPage();
-  while (answerBeforePage()) await answerBeforePage();
+  if (answerBeforePage()) await allAnswered();
 
   const navigator = homeKey.context?.navigator;
   if (!navigator) return undefined;

@@ -166,6 +166,11 @@ export function answerBeforePage(): Promise<void> | undefined {
   return [...forced, up].find((turn) => turn?.mustBeAnswered)?.ended.promise;
 }
 
+/** Ends once nothing is left that the learner must answer before a page may open. */
+export async function allAnswered(): Promise<void> {
+  while (answerBeforePage()) await answerBeforePage();
+}
+
 async function push<T>(context: ViewContext, route: Route<T>, showing: Showing): Promise<T | null> {
   if (showing.isCancelled) return null;
   showing.route = route;

@@ -18,7 +18,7 @@ import { phoneStore } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { tryLogin } from "@/common/util/push_page_route";
 import { byPause } from "@/common/util/tools";
-import { answerBeforePage, shouldFeedTabBarTransparent } from "@/common/util/ui_utils";
+import { allAnswered, shouldFeedTabBarTransparent } from "@/common/util/ui_utils";
 import { endRecording } from "@/common/util/upper_services";
 import type { HomePage } from "@/home/container/home_page";
 import { ConversationListManager } from "@/im/manager/conversation_list_manager";
@@ -39,7 +39,7 @@ import type { LifecycleState } from "@/toolkit/platform_channel";
 import { PopScope } from "@/toolkit/route_view";
 import { State, ViewKey } from "@/toolkit/state";
 import type { Subscription } from "@/toolkit/stream";
-import { Timer } from "@/toolkit/timer";
+import { Timer, timeSince } from "@/toolkit/timer";
 
 const names = ["课程", "背单词", "练口语", "消息", "我的"];
 const eventNames = ["home", "feed", "spoken_English", "message", "mine"] as const;
@@ -150,7 +150,7 @@ export class MainPage extends PageRouteAware(SafeState) {
 
   /** What lies over the tabs belongs to the learner who has gone, but for what she must answer. */
   private async closePages(): Promise<void> {
-    while (answerBeforePage()) await answerBeforePage();
+    await allAnswered();
     this.context.navigator.popUntil((route) => route.isFirst);
   }
 
@@ -211,7 +211,7 @@ export class MainPage extends PageRouteAware(SafeState) {
 
   /** Closes everything above the main page first, once what must be answered has been. */
   async changeSelectedIndexByPush(index: number): Promise<void> {
-    while (answerBeforePage()) await answerBeforePage();
+    await allAnswered();
     this.context.navigator.popUntil((route) => route.isFirst);
     await this.changeSelectedIndex(index);
   }
@@ -291,7 +291,7 @@ export class MainPage extends PageRouteAware(SafeState) {
   }
 
   private reportLeave(): void {
-    const stayTime = Math.round(performance.now() - this.enterTime);
+    const stayTime = timeSince(this.enterTime);
     MainEventUtils.onLeaveTabEvent({ tabName: this.eventName(this.selectedIndex), stayTime });
   }
 

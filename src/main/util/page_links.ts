@@ -7,7 +7,7 @@ import { onQZEvent } from "@/common/util/applog";
 import { homeKey } from "@/common/util/home_key";
 import { checkAccountIsBlocked } from "@/common/util/login_guards";
 import { openPage, openPageAfterLogin } from "@/common/util/push_page_route";
-import { answerBeforePage } from "@/common/util/ui_utils";
+import { allAnswered } from "@/common/util/ui_utils";
 import { gotoClassOrChallengePageIfNeeded, gotoCourseDetailPage } from "@/course/util/tools";
 import { TargetUser } from "@/im/model/call_records_match";
 import { MessageType } from "@/im/model/message_type";
@@ -113,7 +113,7 @@ export async function openPageByUrl(
   if (enterFrom === "notification") appLogPushClick(pageName, params);
   await UserAccountManager.instance.loginStatusReady.promise;
   // Some links open more than the app's own pages.
-  while (answerBeforePage()) await answerBeforePage();
+  await allAnswered();
   if (Object.hasOwn(actions, pageName)) void actions[pageName]?.(params, enterFrom);
 }
 

@@ -6,7 +6,7 @@ import { QZToast } from "@/common/component/toast";
 import { onQZEvent } from "@/common/util/applog";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { openPage } from "@/common/util/push_page_route";
-import { answerBeforePage } from "@/common/util/ui_utils";
+import { allAnswered } from "@/common/util/ui_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
 import { platform } from "@/toolkit/platform";
@@ -156,7 +156,7 @@ export class WordHeroEntrancePage extends PageRouteAware(SafeState<{ enterFrom: 
     const event = manager.getEventById(eventId);
     if (!event) return log("null event found!!");
     await wait(0);
-    while (answerBeforePage()) await answerBeforePage();
+    await allAnswered();
     const canOpen = this.mounted && this.isOnTop && heroClock.now() < event.endTime;
     if (canOpen) void openPage(pages.WordHeroPage({ event }), { enterAnimation });
   }

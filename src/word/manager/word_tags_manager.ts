@@ -10,6 +10,7 @@ import { afterFrame } from "@/toolkit/frame";
 import { Live } from "@/toolkit/live";
 import type { Pager } from "@/toolkit/pager";
 import { ViewKey } from "@/toolkit/state";
+import { timeSince } from "@/toolkit/timer";
 import type { GreatCounterWidget } from "@/word/component/great_counter_widget";
 import type { MistakesNotebookButton } from "@/word/component/mistakes_notebook_button";
 import { FeedPlayers } from "@/word/manager/feed_players";
@@ -249,7 +250,7 @@ export class WordTagsManager implements MountedWordTab {
 
   private reportLeave(): void {
     if (this.enterTime === undefined) return;
-    const stay_time = Math.round(performance.now() - this.enterTime);
+    const stay_time = timeSince(this.enterTime);
     const extMap = { enter_from: this.tagEnglish, source: "feed", stay_time };
     onQZEvent("leave_channel", { extMap });
     this.enterTime = undefined;
