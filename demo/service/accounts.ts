@@ -10,6 +10,7 @@ interface Bill {
   desc: string;
   /** In fen. */
   amount: number;
+  lesson_id?: string;
   lesson_name?: string;
   course_id?: string;
 }
@@ -67,6 +68,7 @@ export const accounts = new Table<Account>("accounts", () => [
         time: now() - 2 * day,
         desc: "购买课时",
         amount: -350,
+        lesson_id: "1303",
         lesson_name: "第3课 介绍公司",
       },
     ],
@@ -76,6 +78,7 @@ export const accounts = new Table<Account>("accounts", () => [
         time: now() - 3 * day,
         desc: "挑战成功奖学金",
         amount: 260,
+        lesson_id: "1103",
         lesson_name: "第3课 过海关",
       },
       { action: 4, time: now() - day, desc: "邀请好友奖励", amount: 1000 },
@@ -132,7 +135,7 @@ export function payScholarship(
   learner: string,
   amount: number,
   desc: string,
-  reason: Pick<Bill, "action" | "lesson_name"> = { action: 4 },
+  reason: Pick<Bill, "action" | "lesson_id" | "lesson_name"> = { action: 4 },
 ): void {
   const account = accounts.get(learner);
   if (!account) return;

@@ -179,7 +179,7 @@ function pass(context: Context, { lesson_id, use_subtitle, score = 0 }: Attempt)
   ];
   const lesson_name = findLesson(lesson_id)?.lesson.name ?? "";
   for (const { amount, text } of packets) {
-    payScholarship(learner, amount, text, { action: 3, lesson_name });
+    payScholarship(learner, amount, text, { action: 3, lesson_id, lesson_name });
   }
   const reached = usedSubtitle
     ? progress.practised

@@ -1,7 +1,8 @@
 import type { Navigator } from "@/toolkit/navigator";
 import type { Route } from "@/toolkit/route";
 
-const doubleTapTime = 400;
+/** The longest pause between the taps of a double tap. */
+export const doubleTapTime = 400;
 const doubleTapReach = 40;
 /** Whoever goes on tapping has seen by then what is new. */
 const longestSeries = 800;

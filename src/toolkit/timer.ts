@@ -75,5 +75,5 @@ export const wait = (time: number): Promise<void> =>
   new Promise((resolve) => setTimeout(resolve, time));
 
 /** In whole milliseconds, from a time of `performance.now()`; 0 for what has not begun. */
-export const timeSince = (start = performance.now()): number =>
+export const elapsedSince = (start = performance.now()): number =>
   Math.round(performance.now() - start);

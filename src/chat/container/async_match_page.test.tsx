@@ -1,7 +1,8 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { AsyncMatchPage } from "@/chat/container/async_match_page";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { Gender } from "@/common/model/user";
+import { FriendManager } from "@/im/manager/friend_manager";
 import { IMManager } from "@/im/manager/im_manager";
 import { MessageType } from "@/im/model/message_type";
 import { buttonOf, openedPages, showHome } from "@/main/testing_home";
@@ -45,11 +46,23 @@ beforeEach(async () => {
   await vi.waitUntil(() => names().includes("user 0"), { timeout: 10_000 });
   listener = listen.mock.lastCall![0];
   listen.mockRestore();
-  await settled();
+  await swungIn();
 });
 
+// Friends are kept for her, not for the test.
+afterEach(() => FriendManager.instance.updateFriendship("900", false));
+
 const names = () => screen.textContent ?? "";
-/** The cards come swinging in. */
+/** The cards come swinging in, and can be thrown once they rest. */
+async function swungIn(): Promise<void> {
+  const turn = () => screen.querySelector<HTMLElement>("[style*='200%']")?.style.transform;
+  let before: string | undefined;
+  do {
+    before = turn();
+    for (let frame = 0; frame < 3; frame++) await nextFrame();
+  } while (turn() !== before);
+}
+
 const settled = () => new Promise((resolve) => setTimeout(resolve, 700));
 
 test("a card thrown to the right is liked, one to the left is not, and a short way is neither", async () => {
@@ -142,4 +155,23 @@ test("people chosen by the wishes from before do not come any more", async () =>
   held.complete();
   await settled();
   expect(names()).not.toContain("unwanted");
+});
+
+test("who signs in over the deck gets people of her own, and no friends", async () => {
+  const account = UserAccountManager.instance;
+  const friends = new Completer();
+  phone.respond("GET /qz_rtc/v1/friend", async () => {
+    await friends.promise;
+    return { body: { code: 0, data: { friends: [{ user_id: 950 }] } } };
+  });
+  phone.respond("GET /qz_rtc/v1/user_list", { status: 500 });
+  await account.logout();
+  await expect.poll(names, { timeout: 5000 }).toContain("暂无数据");
+  const users = [950, 951].map((id) => ({ user_id: id, nick_name: `user ${id}` }));
+  phone.respond("GET /qz_rtc/v1/user_list", { body: { code: 0, data: { users } } });
+  await account.loginWithAuthCode("+86", "13900001111", "1234", "test");
+  await expect.poll(names).toContain("user 950");
+  friends.complete();
+  await expect.poll(names).not.toContain("user 950");
+  expect(names()).toContain("user 951");
 });

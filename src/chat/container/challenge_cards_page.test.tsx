@@ -1,8 +1,10 @@
 import { beforeEach, expect, test } from "vitest";
+import { deviceChannel } from "@/channels/device";
 import { englishLevelState } from "@/chat/component/topic/english_level_services";
 import { ChallengeCardsPage } from "@/chat/container/challenge_cards_page";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { buttonOf } from "@/main/testing_home";
+import { Completer } from "@/toolkit/completer";
 import { nextFrame, showApp } from "@/toolkit/testing";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
@@ -47,4 +49,16 @@ test("on a low phone all buttons are in sight", async () => {
   expect(card!.bottom).toBeLessThan(next!.top);
   expect(next!.bottom).toBeLessThanOrEqual(all!.top);
   expect(all!.bottom).toBeLessThanOrEqual(screen.getBoundingClientRect().bottom);
+});
+
+test("a late answer about the first tab does not undo the one that she has chosen", async () => {
+  const answer = new Completer<string>();
+  phone.answer(deviceChannel.name, "launchTabAtMachine", () => answer.promise);
+  const { screen } = await showApp(<ChallengeCardsPage />);
+  const selected = () => screen.querySelector("[aria-selected=true]")?.textContent;
+  screen.querySelector<HTMLElement>("[role=tab]")!.click();
+  await expect.poll(selected).toBe("机器对练");
+  answer.complete("no");
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(selected()).toBe("机器对练");
 });

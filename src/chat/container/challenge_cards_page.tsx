@@ -42,7 +42,8 @@ export class ChallengeCardsPage extends SafeState {
   protected override initState(): void {
     super.initState();
     DevicePlugin.instance.launchTabAtMachine().then(
-      (answer) => this.setState(() => (this.mode = answer === "yes" ? Mode.machine : Mode.person)),
+      (answer) =>
+        this.setState(() => (this.mode ??= answer === "yes" ? Mode.machine : Mode.person)),
       () => {},
     );
     this.load();

@@ -5,6 +5,7 @@ import { onEnterPracticedPage } from "@/chat/util/learning_value_event_util";
 import { getStudyTopicCountRecord } from "@/chat/util/study_api";
 import { CommonShareListWidget } from "@/common/component/common_share_list_widget";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
+import { PageRouteAware } from "@/common/component/route_aware";
 import { SafeState } from "@/common/component/safe_state";
 import { ShareBizType, ShareManager } from "@/common/manager/share_manager";
 import { qqItem, qqZoneItem, wechatItem, wechatTimelineItem } from "@/common/model/share_model";
@@ -22,10 +23,11 @@ const blur = "blur(8px)";
 const shareItems = [wechatTimelineItem, wechatItem, qqZoneItem, qqItem];
 
 /** The dialogues that the learner has practised. */
-export class PracticedTopicsPage extends SafeState<PracticedTopicsPageProps> {
+export class PracticedTopicsPage extends PageRouteAware(SafeState<PracticedTopicsPageProps>) {
   private counts = this.props.studyCountRecord;
   /** Counts the learners: each has lists of her own. */
   private learner = 0;
+  private requests = 0;
 
   protected override initState(): void {
     super.initState();
@@ -41,10 +43,16 @@ export class PracticedTopicsPage extends SafeState<PracticedTopicsPageProps> {
     });
   }
 
+  /** She may have practised meanwhile. */
+  override didPopNext(): void {
+    super.didPopNext();
+    void this.fetchCounts();
+  }
+
   private async fetchCounts(): Promise<void> {
-    const { learner } = this;
+    const request = ++this.requests;
     const counts = await getStudyTopicCountRecord();
-    if (typeof counts !== "string" && learner === this.learner) {
+    if (typeof counts !== "string" && request === this.requests) {
       this.setState(() => (this.counts = counts));
     }
   }

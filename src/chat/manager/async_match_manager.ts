@@ -78,9 +78,19 @@ export class AsyncMatchManager {
   private dropNewFriend({ msgType, conversationId = "" }: Message): void {
     if (msgType !== MessageType.friendAccepted) return;
     const friend = getSenderIdFromConversationId(conversationId, IMClient.userId);
-    if (!this.cardList.some(({ userId }) => userId === friend)) return;
-    this.cardList = this.cardList.filter(({ userId }) => userId !== friend);
-    this.listener.onChanged();
+    this.drop((userId) => userId === friend);
+  }
+
+  /** Who has just signed in has her friends still to come. */
+  private async dropFriends(): Promise<void> {
+    if (UserAccountManager.instance.isLogin) await FriendManager.instance.areKnown();
+    this.drop(isFriend);
+  }
+
+  private drop(isGone: (userId: string) => boolean): void {
+    const { length } = this.cardList;
+    this.cardList = this.cardList.filter(({ userId }) => !isGone(userId));
+    if (this.cardList.length < length) this.listener.onChanged();
   }
 
   /** Another load joins the one that is under way; with `clear` it takes its place. */
@@ -97,9 +107,12 @@ export class AsyncMatchManager {
       this.loading = undefined;
       if (clear) this.cardList = [];
       this.add(users);
+      void this.dropFriends();
       return this.setStatus("success");
     }
     this.loading = undefined;
+    // They were chosen for somebody else, or by another wish.
+    if (clear) this.cardList = [];
     this.setStatus("error");
   }
 
@@ -109,9 +122,7 @@ export class AsyncMatchManager {
       UserInfoManager.instance.addUserStatus(userId, onlineStatus);
     }
     const unique = new Map(users.map((user) => [user.userId, user]));
-    let added = [...unique.values()].filter(
-      ({ userId }) => !FriendManager.instance.isFriend(userId),
-    );
+    let added = [...unique.values()].filter(({ userId }) => !isFriend(userId));
     if (this.cardList.length > 0) {
       const known = new Set([...this.cardList.map(({ userId }) => userId), ...this.swipedIds]);
       added = added.filter(({ userId }) => !known.has(userId));
@@ -186,5 +197,7 @@ export class AsyncMatchManager {
 }
 
 const idsOf = (users: readonly FriendInfo[]) => textOf(users.map(({ userId }) => userId));
+
+const isFriend = (userId: string) => FriendManager.instance.isFriend(userId);
 
 const wishOfLearner = () => UserAccountManager.instance.user?.preferGender;

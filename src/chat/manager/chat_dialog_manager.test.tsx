@@ -4,10 +4,13 @@ import { currentCall } from "@/chat/manager/current_call";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { standInCall } from "@/chat/testing_call";
 import { homeKey } from "@/common/util/home_key";
+import { setLearner } from "@/common/util/learner";
 import { IMManager } from "@/im/manager/im_manager";
 import { MessageType } from "@/im/model/message_type";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { Message } from "@/packages/zr_im/model/im_message";
+import { Completer } from "@/toolkit/completer";
+import { sleep } from "@/toolkit/testing_touch";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 let phone: Phone;
@@ -86,6 +89,22 @@ test("an invitation stays until it is answered, and the back key says no to the 
   void homeKey.context?.navigator.maybePop();
   await expect.poll(isClosed).toBe(true);
   await expect.poll(() => screen.textContent).not.toContain("user 10001");
+});
+
+test("what was written to a learner who has gone is not shown to the next one", async () => {
+  const [asked, answer] = [new Completer(), new Completer()];
+  phone.respond("POST /qz_user/v1/users", async () => {
+    asked.complete();
+    await answer.promise;
+    return { body: { code: 0, data: { profiles: { 10009: profileOf(10_009) } } } };
+  });
+  setLearner("1");
+  hear(invitation("10009"));
+  await asked.promise;
+  setLearner("2");
+  answer.complete();
+  await sleep(300);
+  expect(screen.textContent).not.toContain("user 10009");
 });
 
 test("a notice without a button can still be closed", async () => {

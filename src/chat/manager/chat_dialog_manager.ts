@@ -8,6 +8,7 @@ import { senderOf } from "@/chat/util/popup_text";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { currentSceneName } from "@/common/util/common_page_observer";
 import { homeKey } from "@/common/util/home_key";
+import { watchLearner } from "@/common/util/learner";
 import { checkUserIsMinorWithoutDialog } from "@/common/util/login_guards";
 import { maskSecrets } from "@/common/util/mask_secrets";
 import { ShowOwner } from "@/common/util/show_owner";
@@ -28,6 +29,7 @@ import type { Message } from "@/packages/zr_im/model/im_message";
 import { platform } from "@/toolkit/platform";
 import { textOf } from "@/toolkit/text_of";
 import { wait } from "@/toolkit/timer";
+import { heroClock } from "@/word/manager/hero_clock";
 
 type Type = number | undefined;
 
@@ -123,6 +125,7 @@ export class ChatDialogManager {
     for (;;) {
       const [message] = this.queue;
       if (!message || !this.canShow(message)) return;
+      const isHere = watchLearner();
       this.isShowing = true;
       this.queue.shift();
       try {
@@ -130,7 +133,7 @@ export class ChatDialogManager {
           ChatDialogEventUtils.filterDialog(message.msgType, "partner_not_in_chat");
           continue;
         }
-        await this.show(message);
+        await this.show(message, isHere);
         log("清除弹窗消息");
         this.queue = [];
       } catch (error) {
@@ -142,11 +145,11 @@ export class ChatDialogManager {
     }
   }
 
-  private async show(message: Message): Promise<void> {
+  private async show(message: Message, isHere: () => boolean): Promise<void> {
     const dialogs = import("@/chat/manager/chat_dialogs");
     const [sender, { showChatDialog }] = await Promise.all([senderOf(message), dialogs]);
-    // Meanwhile the learner may have begun something else.
-    if (this.reasonToWait(message) || isOutdated(message)) return;
+    // Meanwhile the learner may have begun something else, or gone.
+    if (!isHere() || this.reasonToWait(message) || isOutdated(message)) return;
     const owner = requestsOfCall.has(message.msgType) ? this.requests : undefined;
     await showChatDialog(message, sender, owner);
   }
@@ -249,7 +252,7 @@ function inOrder(messages: readonly Message[]): Message[] {
 async function sayIfElsewhere(message: Message | undefined): Promise<void> {
   if (!message || message.sender === IMClient.userId) return;
   if (message.msgType !== MessageType.matchSuccess) return;
-  if (Date.now() - (message.createdAt ?? 0) > matchValidity) return;
+  if (heroClock.ageOf(message.createdAt ?? 0) > matchValidity) return;
   await wait(2000);
   if (currentCall.value) return;
   sendMessageToUser(messageExtValue(message, "target_user"), MessageType.partnerElsewhere);

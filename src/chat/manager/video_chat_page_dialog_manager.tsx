@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import { ChatActionDialog } from "@/chat/component/call/chat_action_dialog";
 import { showChatMoreDialog } from "@/chat/component/call/chat_more_dialog";
 import { showChatPopup } from "@/chat/component/common_chat_dialog";
@@ -106,6 +107,12 @@ export class VideoChatPageDialogManager {
       <VideoChatShareDialog topicId={topicId} star={star} source="video_chat" />
     );
     void this.show("share dialogue", (owner) => showOverPage(builder, owner));
+  }
+
+  /** Has the learner choose what the camera shows of her, as long as a friend is there. */
+  showCameraPanel(panel: ReactNode): void {
+    const popup = { context: homeKey.context, barrierColor: 0x01000000, builder: () => panel };
+    void this.show("camera panel", (owner) => showPopup({ ...popup, owner }));
   }
 
   /** What can be done now, as buttons. */
@@ -312,5 +319,5 @@ export class VideoChatPageDialogManager {
   }
 }
 
-const showOverPage = (builder: () => React.ReactNode, owner: ShowOwner) =>
+const showOverPage = (builder: () => ReactNode, owner: ShowOwner) =>
   showPopup({ context: homeKey.context, barrier: false, builder, owner });

@@ -202,15 +202,16 @@ test("nothing of a call goes on after its end", async () => {
   expect(read).toHaveLength(1);
 });
 
-test("a voice that fails does not pass its line", async () => {
+test("a line whose voice fails can be read in silence, and the practice goes on", async () => {
   const { call, pass, failVoice, finishVoice, read } = startTestCall();
   call.startPracticeWithMachine({ tid: "7" });
-  await pass(2500);
+  await pass(3000);
   await failVoice();
   await finishVoice();
-  await pass(10_000);
+  await pass(4900);
   expect(call.progress.sentenceIndex).toBe(0);
-  expect(read).toEqual([]);
+  await pass(3000);
+  expect(read).toEqual(["Line 1."]);
 });
 
 test("the dialogue waits for a topic that comes late", async () => {
@@ -227,10 +228,28 @@ test("the dialogue waits for a topic that comes late", async () => {
   expect(call.chatState).toBe(chatting);
 });
 
+test("a topic is had although the network was away for a moment, each time", async () => {
+  const { call, pass, replies } = startTestCall();
+  const dialogue = replies["/qz_rtc/v1/dialogue"];
+  for (const [tid, absence] of [
+    ["8", 10_000],
+    ["9", 2000],
+  ] as const) {
+    replies["/qz_rtc/v1/dialogue"] = () => {
+      throw new Error("no network");
+    };
+    call.switchTopic(tid);
+    await pass(absence);
+    replies["/qz_rtc/v1/dialogue"] = dialogue!;
+    await pass(2000);
+  }
+  expect(call.topic?.id).toBe("9");
+});
+
 test("a call without any topic ends", async () => {
   const { call, pass, replies } = startTestCall();
   replies["/qz_rtc/v1/dialogue"] = () => ({ Topics: [] });
   call.startPracticeWithMachine({ tid: "7" });
-  await pass(3000);
+  await pass(5000);
   expect(call.chatState).toBe(init);
 });

@@ -10,6 +10,8 @@ import { Completer } from "@/toolkit/completer";
 import type { Navigator } from "@/toolkit/navigator";
 import { sleep } from "@/toolkit/testing_touch";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
+// On a busy machine its file comes later than an invitation waits for the page.
+import "@/chat/container/video_chat_page";
 
 const { init, joiningRoom, notConnected, chatting } = VideoChatState;
 const emma = "10011";

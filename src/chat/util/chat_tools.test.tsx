@@ -4,6 +4,7 @@ import { VideoChatState } from "@/chat/model/video_chat_state";
 import { mayFilm, openVideoChatPage, startVideoChatByCalling } from "@/chat/util/chat_tools";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { homeKey } from "@/common/util/home_key";
+import { setLearner } from "@/common/util/learner";
 import { executeWithPermissions } from "@/common/util/permission_guards";
 import { TargetUser } from "@/im/model/call_records_match";
 import { showHome } from "@/main/testing_home";
@@ -65,6 +66,20 @@ test("an impatient learner calls somebody once, and is told when it fails", asyn
   expect(calls).toBe(1);
   await expect.poll(() => screen.textContent).toContain("网络出错");
   expect(currentCall.value).toBeUndefined();
+});
+
+test("who has gone before the service answers calls nobody", async () => {
+  const phone = await startPhone({ frame: false });
+  await phone.reset();
+  const { navigator } = await showHome();
+  await signIn();
+  phone.respond("POST /qz_rtc/v1/video_chat", () => {
+    setLearner("2");
+    return { body: { code: 0, data: { in_chat: 0 } } };
+  });
+  await startVideoChatByCalling({ targetUser: somebody(), enterFrom: "message" });
+  await sleep(300);
+  expect(navigator.routes).toHaveLength(1);
 });
 
 test.for([

@@ -5,6 +5,7 @@ import { QZToast } from "@/common/component/toast";
 import { onQZEvent } from "@/common/util/applog";
 import type { SceneRoute } from "@/common/util/common_page_observer";
 import { homeKey } from "@/common/util/home_key";
+import { watchLearner } from "@/common/util/learner";
 import { checkLoginAndProfile, checkVideoChatIsBlocked } from "@/common/util/login_guards";
 import { askPermissions, permissionQuestion } from "@/common/util/permission_guards";
 import { openPage, type OpenPageOptions } from "@/common/util/push_page_route";
@@ -114,12 +115,14 @@ async function placeCall(calling: Calling): Promise<void> {
     return toast("网络出错了");
   }
   onQZEvent("call_someone", { extMap: { target_id: partner.uid } });
+  const isHere = watchLearner();
   const answer = new Completer<boolean | undefined>();
   callSomeoneToChat(partner, topicId, {
     onSuccess: (isChatting) => answer.complete(isChatting),
     onFailure: () => answer.complete(undefined),
   });
   const isChatting = await answer.promise;
+  if (!isHere()) return;
   if (isChatting === undefined) return toast("网络出错");
   log(`连线:${partner.id}, chatting:${isChatting}`);
   await showCalling(partner, isChatting, calling);

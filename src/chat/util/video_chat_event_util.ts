@@ -1,7 +1,7 @@
 import type { EventParams } from "@/chat/manager/call_engine";
 import { currentCall } from "@/chat/manager/current_call";
 import { onQZEvent } from "@/common/util/applog";
-import { timeSince } from "@/toolkit/timer";
+import { elapsedSince } from "@/toolkit/timer";
 
 /** A dialogue, as analytics are told of it. */
 interface DialogueOfEvent {
@@ -65,7 +65,7 @@ export const VideoChatEventUtil = {
     timeDeviation?: number;
   }): void {
     const { enterFrom, countStayTime, result, reason, timeDeviation = 0 } = args;
-    const waited = countStayTime ? timeSince(started.match) - timeDeviation : 0;
+    const waited = countStayTime ? elapsedSince(started.match) - timeDeviation : 0;
     started.match = undefined;
     const params = {
       enter_from: enterFrom,
@@ -106,7 +106,7 @@ export const VideoChatEventUtil = {
     const params = {
       ...common(),
       ...partnerOf(isMachine),
-      stay_time: timeSince(started.dialogue),
+      stay_time: elapsedSince(started.dialogue),
       result,
       type: tipsOf(tipsLevel),
       star,
@@ -125,7 +125,7 @@ export const VideoChatEventUtil = {
 
   onEndFreeChatEvent(result: string, round: number): void {
     if (started.freeChat === undefined) return;
-    const stayTime = timeSince(started.freeChat);
+    const stayTime = elapsedSince(started.freeChat);
     started.freeChat = undefined;
     const time = currentCall.value?.rtcConfig?.freeChatTime ?? freeChatTime;
     const isOver = stayTime >= Math.trunc(time / 1000) * 1000;

@@ -1,5 +1,6 @@
 import { FeedbackAttachedImageWidget } from "@/common/component/feedback_attached_image_widget";
 import { ImagePickerPlugin } from "@/common/plugin/image_picker_plugin";
+import { oneAtATime } from "@/common/util/one_at_a_time";
 import { executeWithPermission } from "@/common/util/permission_guards";
 import { Image } from "@/toolkit/image";
 import { Box, Row } from "@/toolkit/layout";
@@ -22,10 +23,12 @@ const insets = 30;
 
 /** The pictures that go with a message, and a way to more of them. */
 export class AttachedImages extends State<AttachedImagesProps> {
+  private readonly once = oneAtATime();
+
   private selectImage(): void {
     executeWithPermission({
       permission: "photos",
-      executeCallback: () => void this.addImages(),
+      executeCallback: () => void this.once(() => this.addImages()),
     });
   }
 

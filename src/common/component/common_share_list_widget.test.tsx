@@ -99,16 +99,17 @@ test("content that failed for want of a network comes with the network", async (
   await expect.poll(() => results).toEqual(["wechat success"]);
 });
 
-test("without content a tap reports a failed link, and nothing is shared", async () => {
-  let attempts = 0;
-  await showRow(async () => {
-    attempts++;
-    return null;
-  });
+test("without content a tap says so, and the next one asks for it again", async () => {
+  let content: ShareModel | null = null;
+  await showRow(async () => content);
   buttonOf(screen, "朋友圈").click();
   await expect.poll(() => results).toEqual(["wechat_moment linkFail"]);
-  expect([attempts, shares().length]).toEqual([3, 0]);
-  expect(row()).not.toBeNull();
+  expect(screen.textContent).toContain("分享链接获取失败，请重试");
+  expect([shares().length, row()]).toEqual([0, expect.anything()]);
+
+  content = model;
+  buttonOf(screen, "朋友圈").click();
+  await expect.poll(() => results.at(-1)).toBe("wechat_moment success");
 });
 
 test("a tap whose panel has gone shares nothing, and a host's error is a failure", async () => {

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { SafeState } from "@/common/component/safe_state";
 import { ShareItemView } from "@/common/component/share_item_view";
+import { QZToast } from "@/common/component/toast";
 import { grey } from "@/common/constant/colors";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { ShareManager } from "@/common/manager/share_manager";
@@ -11,7 +12,6 @@ import { SharePlugin } from "@/common/plugin/share_plugin";
 import { oneAtATime } from "@/common/util/one_at_a_time";
 import { openLoginPage } from "@/common/util/upper_services";
 import { Alog } from "@/packages/zr_alog/alog";
-import { Completer } from "@/toolkit/completer";
 import { afterFrame } from "@/toolkit/frame";
 import { Row } from "@/toolkit/layout";
 import { textOf } from "@/toolkit/text_of";
@@ -50,8 +50,8 @@ export async function hiddenShareTypes(): Promise<ReadonlySet<ShareType>> {
 
 /** A row of share targets, which fetches what is shared while the learner chooses. */
 export class CommonShareListWidget extends SafeState<CommonShareListWidgetProps> {
-  private readonly ready = new Completer();
-  private model: ShareModel | null = null;
+  /** What is shared. Where it could not be had it is asked for again. */
+  private content: Promise<ShareModel | null> | undefined;
   private hidden: ReadonlySet<ShareType> = new Set();
   private readonly once = oneAtATime();
 
@@ -63,23 +63,28 @@ export class CommonShareListWidget extends SafeState<CommonShareListWidgetProps>
     super.initState();
     void hiddenShareTypes().then((hidden) => this.setState(() => (this.hidden = hidden)));
     if (this.needLoginFirst) {
-      this.observeLoginStatusChange((isLogin) => isLogin && void this.fetchShareContent());
+      this.observeLoginStatusChange((isLogin) => isLogin && void this.fetchContent());
     } else {
-      void this.fetchShareContent();
+      void this.fetchContent();
     }
     this.whenNetworkConnected(() => {
-      if (this.ready.isCompleted && !this.model) void this.fetchShareContent();
+      if (!this.needLoginFirst) void this.fetchContent();
     });
     afterFrame(() => this.mounted && this.props.onShareUIComplete?.());
   }
 
-  private async fetchShareContent(): Promise<void> {
+  private fetchContent(): Promise<ShareModel | null> {
+    return (this.content ??= this.askForContent());
+  }
+
+  private async askForContent(): Promise<ShareModel | null> {
     for (let attempt = 0; attempt < attempts; attempt++) {
-      this.model = await this.props.shareModelFetcher().catch(() => null);
-      if (this.model) break;
+      const model = await this.props.shareModelFetcher().catch(() => null);
+      if (model) return model;
     }
-    if (!this.model) void Alog.error("CommonShare", "get share content failed.");
-    this.ready.complete();
+    void Alog.error("CommonShare", "get share content failed.");
+    this.content = undefined;
+    return null;
   }
 
   private async share(item: ShareItem): Promise<void> {
@@ -90,9 +95,10 @@ export class CommonShareListWidget extends SafeState<CommonShareListWidgetProps>
     const { shareFilter, onShareItemClick, onShareResult } = this.props;
     if (shareFilter && !(await shareFilter(item))) return;
     onShareItemClick?.(item);
-    await this.ready.promise;
+    const model = await this.fetchContent();
     if (!this.mounted) return;
-    const result = this.model ? await this.send(item, this.model) : ShareResult.linkFail;
+    if (!model) QZToast.showToast("分享链接获取失败，请重试");
+    const result = model ? await this.send(item, model) : ShareResult.linkFail;
     onShareResult?.(item, result);
   }
 

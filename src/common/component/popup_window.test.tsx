@@ -11,7 +11,7 @@ class Home extends State {
   }
 }
 
-test("a popup stands beside its anchor, and an earlier one's time ends it too", async () => {
+test("a popup stands beside its anchor, and only its own time ends it", async () => {
   const { screen } = await showApp(<Home viewKey={homeKey as never} />);
   const anchor = screen.querySelector("#anchor");
   if (!anchor) throw new Error("There is no anchor");
@@ -24,9 +24,8 @@ test("a popup stands beside its anchor, and an earlier one's time ends it too", 
   expect([left, top]).toEqual([353, 45]);
 
   await sleep(80);
-  PopupWindow.showPopupWindow(popup("B"), anchor, { offset: { x: 0, y: 0 }, duration: null });
-  await nextFrame();
-  expect(shown()).toBe("B");
+  PopupWindow.showPopupWindow(popup("B"), anchor, { offset: { x: 0, y: 0 }, duration: 250 });
   await sleep(150);
-  expect(shown()).toBeUndefined();
+  expect(shown()).toBe("B");
+  await expect.poll(shown).toBeUndefined();
 });

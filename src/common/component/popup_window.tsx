@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { homeKey } from "@/common/util/home_key";
 import { rectOf } from "@/toolkit/measure";
 import type { OverlayEntry } from "@/toolkit/overlay";
+import { Timer } from "@/toolkit/timer";
 
 interface PopupOptions {
   /** The popup's upper left corner, seen from that of the anchor. */
@@ -11,6 +12,7 @@ interface PopupOptions {
 }
 
 let shown: OverlayEntry | undefined;
+let end: Timer | undefined;
 
 /** Shows one small view at a time beside another view, above all pages. */
 export const PopupWindow = {
@@ -22,10 +24,17 @@ export const PopupWindow = {
     shown = homeKey.context?.overlay.insert(
       <div style={{ ...place, position: "absolute", width: "max-content" }}>{view}</div>,
     );
-    if (duration !== null) setTimeout(PopupWindow.dismiss, duration);
+    if (duration !== null) PopupWindow.dismissIn(duration);
+  },
+
+  /** Ends what is shown now, and none that comes later. */
+  dismissIn(time: number): void {
+    end?.cancel();
+    end = Timer.once(time, PopupWindow.dismiss);
   },
 
   dismiss(): void {
+    end?.cancel();
     shown?.remove();
     shown = undefined;
   },

@@ -4,7 +4,7 @@ import { QZFonts } from "@/common/constant/fonts";
 import type { SheetItem } from "@/common/model/sheet_item";
 import { ActionSheetCloseButton } from "@/common/util/ui_components";
 import { Image } from "@/toolkit/image";
-import { Box, Column, Row } from "@/toolkit/layout";
+import { Box, Column, Hairline, Row } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
 import { Text, type TextStyle } from "@/toolkit/text";
 import { useViewContext } from "@/toolkit/view_context";
@@ -66,9 +66,10 @@ export function CustomizedBottomSheet({ options }: { options: readonly string[] 
   const { route, screen } = useViewContext();
   if (options.length === 0) return null;
   return (
-    <Column width={screen.width} cross="stretch" color={pale} gap={0.5}>
+    <Column width={screen.width} cross="stretch" color={pale}>
       {options.map((option, index) => (
         <Tap key={index} color={0xffffffff} onTap={() => route?.close(index)}>
+          {index > 0 && <Hairline color={pale} />}
           <Box height={59.5} align="center">
             <Text color={dark} size={15} weight={400} align="center" maxLines={2}>
               {option}

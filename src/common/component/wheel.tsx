@@ -32,6 +32,8 @@ export class Wheel extends State<WheelProps> {
   private place!: AnimationController;
   private chosen = this.props.initialRow;
   private moves = false;
+  /** Where a turn ends. */
+  private target = 0;
 
   /** The chosen one. */
   get row(): number {
@@ -48,8 +50,8 @@ export class Wheel extends State<WheelProps> {
   }
 
   turnTo(position: number, curve: Curve = Curves.easeOut): void {
-    const options = { duration: shortestTurn, curve };
-    void this.untilRest(this.place.animateTo(this.inRange(position), options));
+    this.target = this.inRange(position);
+    void this.untilRest(this.place.animateTo(this.target, { duration: shortestTurn, curve }));
   }
 
   protected override initState(): void {
@@ -69,8 +71,19 @@ export class Wheel extends State<WheelProps> {
   private async untilRest(motion: Promise<void>): Promise<void> {
     this.moves = true;
     await motion;
+    this.rest();
+  }
+
+  private rest(): void {
     this.moves = false;
     if (this.mounted) this.props.onRest?.();
+  }
+
+  /** Whoever taps a button while the wheel still turns means the row that it is bound for. */
+  private arrive(): void {
+    if (!this.place.isAnimating) return;
+    this.place.value = this.target;
+    this.rest();
   }
 
   private readonly inRange = (position: number): number => {
@@ -80,7 +93,7 @@ export class Wheel extends State<WheelProps> {
 
   private readonly attach = (element: HTMLDivElement) => {
     const { rowHeight } = this.props;
-    return driveByFinger(element, this.place, {
+    const stopDrags = driveByFinger(element, this.place, {
       axis: "y",
       pixels: () => -rowHeight,
       limit: this.inRange,
@@ -94,15 +107,24 @@ export class Wheel extends State<WheelProps> {
       },
       onEnd: (velocity) => this.settle(velocity * rowHeight),
     });
+    const arrive = ({ target, defaultPrevented }: Event) => {
+      // A mouse that lets go beside the wheel clicks there, too.
+      if (!defaultPrevented && !element.contains(target as Node)) this.arrive();
+    };
+    window.addEventListener("click", arrive, true);
+    return () => {
+      window.removeEventListener("click", arrive, true);
+      stopDrags();
+    };
   };
 
   /** Turns on to the row that is nearest to where the wheel would come to rest. */
   private settle(velocity: number): void {
     const { distance, duration } = flingOf(velocity);
     const from = this.position;
-    const target = this.inRange(Math.round(from + distance / this.props.rowHeight));
-    const motion = flingMotion(from, target, Math.max(duration, shortestTurn));
-    void this.untilRest(this.place.animateWith(motion, target));
+    this.target = this.inRange(Math.round(from + distance / this.props.rowHeight));
+    const motion = flingMotion(from, this.target, Math.max(duration, shortestTurn));
+    void this.untilRest(this.place.animateWith(motion, this.target));
   }
 
   private readonly pressKey = (event: KeyboardEvent) => {

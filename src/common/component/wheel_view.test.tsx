@@ -4,7 +4,7 @@ import { WheelView } from "@/common/component/wheel_view";
 import { PopupRoute } from "@/toolkit/route";
 import { ViewKey } from "@/toolkit/state";
 import { showApp } from "@/toolkit/testing";
-import { drag, lift, sleep } from "@/toolkit/testing_touch";
+import { drag, lift, sleep, tapAt } from "@/toolkit/testing_touch";
 import { startPhone } from "../../../demo/phone/phone";
 
 beforeAll(() => startPhone({ frame: false }));
@@ -86,4 +86,23 @@ test.each([
   await sleep(20);
   button()?.click();
   expect(await chosen).toBe(answer);
+});
+
+test("whoever confirms before the wheel rests gets the time that it was turned to", async () => {
+  const { navigator, screen } = await showApp("home");
+  const builder = () => <TimePicker hour="08" min="30" />;
+  const route = new PopupRoute({ builder });
+  const chosen = navigator.push(route);
+  const wheel = () => screen.querySelector('[aria-label="小时"]');
+  await expect.poll(wheel).not.toBeNull();
+  await expect.poll(() => route.animation.status).toBe("completed");
+  const { left = 0, top = 0, width = 0 } = wheel()?.getBoundingClientRect() ?? {};
+  const x = left + width / 2;
+  await drag([x, top + 120], [x, top + 20], { duration: 80 });
+  const confirm = screen.querySelectorAll("[role=button]");
+  const button = [...confirm].find(({ textContent }) => textContent === "确定");
+  const place = button?.getBoundingClientRect();
+  await tapAt([(place?.left ?? 0) + 5, (place?.top ?? 0) + 5]);
+  const answer = await chosen;
+  expect(Number(String(answer).slice(0, 2))).toBeGreaterThan(10);
 });

@@ -30,3 +30,11 @@ test("a course that was seen is kept for its learner alone", async () => {
   stop();
   expect(await kept()).toBeUndefined();
 });
+
+test("a reply without the course or its lessons is a failure", async () => {
+  const phone = await startPhone({ frame: false });
+  for (const data of [{ course: { id: "13" } }, { lessons: [] }]) {
+    phone.respond("GET /qz_course/v1/course/13", { body: { code: 0, data } });
+    expect(await courses.getCourseDetail("13")).toBeTypeOf("string");
+  }
+});

@@ -2,6 +2,7 @@ import { insertion, readRow, runOnCourses } from "@/common/manager/course_databa
 import { CourseDetail } from "@/common/model/course_detail";
 import { askFor, get } from "@/common/util/http_util";
 import { watchLearner } from "@/common/util/learner";
+import type { JsonMap } from "@/toolkit/json";
 
 const jsonColumns = ["count_info", "course", "teacher", "lessons", "stat_infos", "status"];
 
@@ -15,7 +16,7 @@ export class CourseDetailManager {
   async getCourseDetail(courseId: string): Promise<CourseDetail | string> {
     const isHere = watchLearner();
     const path = `/qz_course/v1/course/${encodeURIComponent(courseId)}`;
-    const course = await askFor(get, path, CourseDetail.fromJson);
+    const course = await askFor(get, path, readCourse);
     if (typeof course !== "string" && isHere()) void this.keep(courseId, course);
     return course;
   }
@@ -30,6 +31,11 @@ export class CourseDetailManager {
     const row = course.toJson();
     if (row) await runOnCourses([insertion("CourseDetail", { course_id: courseId, ...row })]);
   }
+}
+
+function readCourse(data: JsonMap): CourseDetail | undefined {
+  const detail = CourseDetail.fromJson(data);
+  return detail?.course && detail.lessons && detail;
 }
 
 /** A course with its lessons, as the service knows it now; undefined when it cannot be had. */

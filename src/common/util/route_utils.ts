@@ -11,6 +11,11 @@ export function currentRouteName(): string | undefined {
   return route ? route.name : "";
 }
 
+/** The page that the learner looks at, also when a dialog lies over it. */
+export function pageInFront(): Route | undefined {
+  return homeKey.context?.navigator.routes.findLast(({ kind }) => kind === "page");
+}
+
 export function isSameRoute(name: string): boolean {
   return currentRouteName() === name;
 }

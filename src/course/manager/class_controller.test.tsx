@@ -219,6 +219,22 @@ test("who goes on from a weak reading of the last sentence comes to the challeng
   expect(onChallenge).toHaveBeenCalledOnce();
 });
 
+test("a lesson that ends under another page leads on once the learner is back", async () => {
+  begin(feedback, { hasChallenge: true });
+  lesson.goToSentence(1);
+  const onChallenge = vi.fn<() => void>();
+  lesson.onChallenge = onChallenge;
+  await reachRecording();
+  await pass(3000);
+  await tellScore(excellent);
+  lesson.cover("route", true);
+  await pass(15_000);
+  expect(onChallenge).not.toHaveBeenCalled();
+  lesson.cover("route", false);
+  await pass(1000);
+  expect(onChallenge).toHaveBeenCalledOnce();
+});
+
 test("a clip that waits shows its own place, not that of the one before", async () => {
   begin(enhanced);
   await pass(3000);

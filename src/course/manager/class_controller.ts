@@ -74,6 +74,7 @@ export class ClassController {
   private scoreSeenAt = 0;
   private networkCheck: Promise<boolean> | undefined;
   private isEndTold = false;
+  private owesChallenge = false;
   private hasLeft = false;
   private isDisposed = false;
 
@@ -244,6 +245,11 @@ export class ClassController {
       this.beginTurn(before?.status === "ScoreEnd" ? 0 : panelEntrance);
     }
     if (state.scoreResult !== before?.scoreResult) this.afterScore(state);
+    if (this.owesChallenge && state.covers.length === 0) {
+      this.owesChallenge = false;
+      // What has gone may have been the choice of another sentence, which ends this timer.
+      this.later(0, () => this.leadOn());
+    }
   }
 
   /** Has the film play or rest as things are now. */
@@ -334,8 +340,14 @@ export class ClassController {
     }
     const { hasChallenge, playCompleted } = this.state;
     if (!hasChallenge || !playCompleted) return;
-    if (stay === undefined) this.onChallenge();
-    else this.later(stay, () => this.onChallenge());
+    if (stay === undefined) this.leadOn();
+    else this.later(stay, () => this.leadOn());
+  }
+
+  /** The challenge takes the place of the lesson, not of what lies over it. */
+  private leadOn(): void {
+    this.owesChallenge = this.state.covers.length > 0;
+    if (!this.owesChallenge) this.onChallenge();
   }
 
   private beginTurn(wait: number): void {

@@ -3,7 +3,7 @@ import { VideoPlayManager } from "@/common/manager/video_play_manager";
 import type { NetworkStatus } from "@/common/plugin/reachability_plugin";
 import { VideoPlayerController } from "@/packages/zr_video_player_qz/video_player_controller";
 import { Live } from "@/toolkit/live";
-import { Timer, timeSince } from "@/toolkit/timer";
+import { Timer, elapsedSince } from "@/toolkit/timer";
 
 interface Film {
   id: string;
@@ -93,7 +93,7 @@ export class ClassFilm {
     const onChange = () => {
       const { playbackState, isBuffering, position } = player.value;
       if (playbackState !== "playing" || isBuffering || position < start) return;
-      monitorVideoPreload(timeSince(loadStart));
+      monitorVideoPreload(elapsedSince(loadStart));
       this.show(player);
     };
     this.next = { id, player, onChange };

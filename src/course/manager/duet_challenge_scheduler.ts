@@ -534,7 +534,7 @@ export class DuetChallengeScheduler {
     this.isRunning = undefined;
     const { resultHint: text, clickHint: otherText, bottomArrow: arrow } = result;
     const { lastScore: score = 0 } = this.attempt ?? {};
-    this.tip = text === undefined ? undefined : { text, otherText, arrow, score };
+    this.tip = text ? { text, otherText, arrow, score } : undefined;
     if (result.clickHint) this.switchTips(!this.tipsOn);
     this.isTipVisible = false;
     this.staticImage = ConfigManager.instance.getChallengeStaticImage({

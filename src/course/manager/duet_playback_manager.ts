@@ -140,7 +140,8 @@ export class DuetPlaybackManager {
   }
 
   private skip(player: VideoPlayerController): void {
-    if (player === this.player) this.hasFailed = true;
+    if (player !== this.player) return;
+    this.hasFailed = true;
     this.retry?.cancel();
     this.retry = Timer.once(retryDelay, () => this.playNext(player));
   }

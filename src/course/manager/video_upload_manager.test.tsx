@@ -49,25 +49,26 @@ beforeEach(async () => {
   await signIn(anna);
 });
 
-function record(): UploadAttempt {
+function record(names = ["a", "b", "c"]): UploadAttempt {
   const attempt = uploads.open(lesson, 3);
-  recorded = ["a", "b", "c"];
+  recorded = names;
   for (const name of recorded) uploads.addVideo(attempt, `/new/${name}`);
   return attempt;
 }
 
-const finish = (attempt: UploadAttempt) =>
+const finish = (attempt: UploadAttempt, score = 95) =>
   uploads.postResult(attempt, {
     lesson_id: lesson,
     use_subtitle: 0,
     status: 0,
-    score: 95,
+    score,
     vids: [],
   });
 
 const posted = (path: string) => phone.requests.filter((request) => request.path === path);
 const postedFilms = () => posted("/qz_course/v2/challenge_vids");
 const postedResults = () => posted("/qz_course/v2/end_challenge");
+const replay = async () => (await fetchLatestChallenge(lesson))?.videos;
 const kept = async () =>
   (await learnerStore()).keys().filter((key) => key.startsWith("upload_")).length;
 
@@ -75,7 +76,7 @@ test("the films of a finished dialogue arrive once each, and are the learner's r
   await finish(record());
   await expect.poll(postedFilms).toHaveLength(1);
   expect(sent).toEqual(["/kept/a", "/kept/b", "/kept/c"]);
-  expect((await fetchLatestChallenge(lesson))?.videos).toEqual(["id-a", "id-b", "id-c"]);
+  await expect.poll(replay).toEqual(["id-a", "id-b", "id-c"]);
   await expect.poll(kept).toBe(0);
 });
 
@@ -130,7 +131,7 @@ test("what one learner has earned waits for her, and is not paid to the next", a
   await signIn(anna);
   await expect.poll(postedFilms).toHaveLength(1);
   expect(postedResults()).toHaveLength(2);
-  expect(await kept()).toBe(0);
+  await expect.poll(kept).toBe(0);
 });
 
 test("the films of a result that is answered late outlive the next dialogue", async () => {
@@ -141,6 +142,17 @@ test("the films of a result that is answered late outlive the next dialogue", as
   stop();
   await expect.poll(postedFilms).toHaveLength(1);
   expect(sent).toEqual(["/kept/a", "/kept/b", "/kept/c"]);
+});
+
+test("a weaker dialogue leaves the films of a better one that still waits for its answer", async () => {
+  const stop = phone.respond("POST /qz_course/v2/end_challenge", { status: 500 });
+  void finish(record());
+  await expect.poll(postedResults).toHaveLength(1);
+  void finish(record(["d", "e", "f"]), 60);
+  await expect.poll(postedResults).toHaveLength(2);
+  expect(moved).toEqual(["a", "b", "c"]);
+  stop();
+  await expect.poll(replay).toEqual(["id-a", "id-b", "id-c"]);
 });
 
 test("a film that could not be sent is sent with the next connection, unless it is lost", async () => {

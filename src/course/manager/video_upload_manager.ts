@@ -125,7 +125,7 @@ export class VideoUploadManager {
     attempt.outcome = outcome;
     attempt.isKept = true;
     await this.save(attempt);
-    if (this.isBest(outcome) ?? true) await this.moveFilms(attempt);
+    if (this.deservesFilms(outcome)) await this.moveFilms(attempt);
     return this.post(attempt, outcome, beforeRetry);
   }
 
@@ -189,9 +189,16 @@ export class VideoUploadManager {
   }
 
   /** Whether it is as good as the learner's best one; undefined while that is not known. */
-  private isBest({ lesson_id, score = 0, use_subtitle }: ChallengeOutcome): boolean | undefined {
-    const known = this.scores.get(lesson_id);
-    return known === undefined ? undefined : rankOf(score, use_subtitle === 1) >= known;
+  private isBest(outcome: ChallengeOutcome): boolean | undefined {
+    const known = this.scores.get(outcome.lesson_id);
+    return known === undefined ? undefined : rankOfOutcome(outcome) >= known;
+  }
+
+  /** The phone keeps the films of one dialogue of a lesson: the best, answered or not. */
+  private deservesFilms(outcome: ChallengeOutcome): boolean {
+    const isBetter = ({ outcome: other }: UploadAttempt) =>
+      other?.lesson_id === outcome.lesson_id && rankOfOutcome(other) > rankOfOutcome(outcome);
+    return (this.isBest(outcome) ?? true) && !this.attempts.some(isBetter);
   }
 
   /** The phone's recorder drops its films when the next dialogue begins. */
@@ -296,6 +303,9 @@ export class VideoUploadManager {
     (await this.store).remove(key);
   }
 }
+
+const rankOfOutcome = ({ score = 0, use_subtitle }: ChallengeOutcome) =>
+  rankOf(score, use_subtitle === 1);
 
 function isDue({ videos, total, timeStamp, hasFailed }: UploadAttempt): boolean {
   if (hasFailed) return false;

@@ -21,6 +21,8 @@ test.each([
   ).toBe(path);
 });
 
-test("a single archive counts as a list of one", () => {
+test("a single archive counts as a list of one, an empty address as none", () => {
   expect(detailOf({}).archives).toEqual(["z"]);
+  expect(new ChallengeDetail({ zip_urls: ["", "y"] }).archives).toEqual(["y"]);
+  expect(new ChallengeDetail({ zip_url: "" }).archives).toEqual([]);
 });

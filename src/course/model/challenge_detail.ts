@@ -38,8 +38,8 @@ export class ChallengeDetail {
     const next = asText(data.next_lesson);
     this.nextLesson = next && next !== "-1" ? next : undefined;
     this.isChallengeOnly = lesson.interact_type === LessonInteractType.noClass;
-    const archives = asList(data.zip_urls, asText) ?? [];
-    this.archives = archives.length > 0 ? archives : (asList([data.zip_url], asText) ?? []);
+    const archives = asList(data.zip_urls, addressOf) ?? [];
+    this.archives = archives.length > 0 ? archives : (asList([data.zip_url], addressOf) ?? []);
     this.rootKey = asText(lesson.challenge_root_id) ?? "";
     const nodes = Object.entries(isMap(lesson.challenge_videos) ? lesson.challenge_videos : {});
     this.nodes = new Map(nodes.map(([key, node]) => [key, nodeOf(key, node)]));
@@ -56,6 +56,9 @@ export class ChallengeDetail {
     return [...path];
   }
 }
+
+/** An empty one would name the folder of all downloads. */
+const addressOf = (json: unknown) => asText(json) || undefined;
 
 function nodeOf(key: string, json: unknown): ChallengeNode {
   const node = isMap(json) ? json : {};

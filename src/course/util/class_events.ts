@@ -1,7 +1,7 @@
 import { onQZEvent } from "@/common/util/applog";
 import { RecordSentenceLevel } from "@/course/model/speech_result";
 import type { EnhanceClassState } from "@/course/redux/state/enhance_class_state";
-import { timeSince } from "@/toolkit/timer";
+import { elapsedSince } from "@/toolkit/timer";
 
 const performances: Record<RecordSentenceLevel, string> = {
   [RecordSentenceLevel.excellent]: "good",
@@ -35,7 +35,7 @@ export class ClassEvents {
     this.send("end_learn", {
       ...this.learner,
       enter_from: this.stateOf().enterFrom,
-      stay_time: timeSince(this.startTime),
+      stay_time: elapsedSince(this.startTime),
       is_complete: yesNo(this.stateOf().isFinished),
     });
   }

@@ -5,7 +5,7 @@ import { onQZEvent } from "@/common/util/applog";
 import { homeKey } from "@/common/util/home_key";
 import type { ChallengeState } from "@/course/model/challenge_types";
 import { RecordSentenceLevel } from "@/course/model/speech_result";
-import { timeSince } from "@/toolkit/timer";
+import { elapsedSince } from "@/toolkit/timer";
 
 const tabs = ["home", "feed", "spoken_English", "message", "mine"];
 const results: Partial<Record<ChallengeState, string>> = {
@@ -53,7 +53,7 @@ export class DuetChallengeEventTracker {
   }
 
   onLeaveChallenge(): void {
-    const stay_time = timeSince(this.moduleStart);
+    const stay_time = elapsedSince(this.moduleStart);
     this.send("leave_challenge", { enter_from: this.enterFrom, stay_time });
   }
 
@@ -70,7 +70,7 @@ export class DuetChallengeEventTracker {
     const isAllPass = redPackets.some(({ type }) => type === RedPacketType.courseFinished);
     this.send("end_challenge", {
       sentence_id: sentenceId,
-      stay_time: timeSince(this.attemptStart),
+      stay_time: elapsedSince(this.attemptStart),
       type: this.tipType,
       result: results[state] ?? "unknown",
       is_all_pass: isAllPass ? 1 : 0,

@@ -3,17 +3,21 @@ import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { openLoginPage } from "@/common/util/upper_services";
 import { checkPurchaseState } from "@/course/util/purchase_state_checker";
 import { showHome } from "@/main/testing_home";
+import { Completer } from "@/toolkit/completer";
+import { PageRoute } from "@/toolkit/route";
+import type { TestApp } from "@/toolkit/testing";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const account = UserAccountManager.instance;
 let phone: Phone;
 let screen: HTMLElement;
+let navigator: TestApp["navigator"];
 
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
   await account.logout();
-  ({ screen } = await showHome());
+  ({ screen, navigator } = await showHome());
 });
 
 test("free lessons are open to all, the others to those who have bought the course", async () => {
@@ -23,6 +27,18 @@ test("free lessons are open to all, the others to those who have bought the cour
   expect(await checkPurchaseState("1202", "home")).toBe(true);
   expect(await checkPurchaseState("1302", "home")).toBe(false);
   await expect.poll(() => screen.textContent).toContain("确认支付");
+});
+
+test("a lesson that is found late opens nothing over another page", async () => {
+  const asked = new Completer();
+  phone.respond("GET /qz_course/v1/class", async (_, real) => {
+    await asked.promise;
+    return real();
+  });
+  const mayOpen = checkPurchaseState("1301", "home");
+  void navigator.push(new PageRoute({ builder: () => "another page" }));
+  asked.complete();
+  expect(await mayOpen).toBe(false);
 });
 
 test("a lesson that cannot be found is told of, and only one is looked for at a time", async () => {

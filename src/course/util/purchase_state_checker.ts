@@ -2,6 +2,7 @@ import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import type { CourseDetail, LessonContent } from "@/common/model/course_detail";
 import { tryLogin } from "@/common/util/push_page_route";
+import { pageInFront } from "@/common/util/route_utils";
 import { findLesson, type KnownLesson } from "@/course/util/find_lesson";
 import { buyCourse } from "@/pay/manager/course_pay_manager";
 
@@ -22,7 +23,10 @@ export async function checkPurchaseState(
   if (isFree) return true;
   if (course && lesson) return mayEnter({ course, lesson }, enterFrom);
   if (isChecking) return false;
+  const page = pageInFront();
   const known = await find(lessonId);
+  // Who has gone elsewhere meanwhile is left alone there.
+  if (page !== pageInFront()) return false;
   if (known) return mayEnter(known, enterFrom);
   QZToast.showNetworkErrorToast();
   return false;

@@ -8,7 +8,7 @@ import { Alog } from "@/packages/zr_alog/alog";
 import { type Part, postMultiPart } from "@/packages/zr_network/network";
 import { asInt, asText, isMap, type JsonMap, parseJson } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
-import { Timer, timeSince } from "@/toolkit/timer";
+import { Timer, elapsedSince } from "@/toolkit/timer";
 
 export const recordTag = "RecordPlugin";
 
@@ -239,7 +239,7 @@ export class SpeechUpload {
     const { score = 0, level } = this.best ?? {};
     const number = typeof level === "number" ? Math.trunc(level) : RecordSentenceLevel.noVoice;
     const known = Math.min(Math.max(number, 0), RecordSentenceLevel.fail);
-    const time = timeSince(this.endTime);
+    const time = elapsedSince(this.endTime);
     info(`从停止录音到给出最终分数'${score}'的时间为 ${time}`);
     this.succeed({ score, level: known, badWords: this.badWords });
   }

@@ -17,6 +17,10 @@ let phone: Phone;
 const cards = (screen: HTMLElement) =>
   [...screen.querySelectorAll("[data-card]")].map((card) => card.textContent);
 
+/** How many replies have brought cards. */
+const taken = () =>
+  phone.calls.filter(({ args }) => JSON.stringify(args)?.includes("获取首页数据成功")).length;
+
 async function show(): Promise<HTMLElement> {
   const { screen } = await showApp(<HomePage />);
   return screen;
@@ -39,8 +43,6 @@ test("on an iPhone, too, the courses come anew after a sign-out", async () => {
   const later = new Promise<never>(() => {});
   let requests = 0;
   phone.respond(route, (_, real) => (account.isLogin || requests++ === 0 ? real() : later));
-  const taken = () =>
-    phone.calls.filter(({ args }) => JSON.stringify(args)?.includes("获取首页数据成功")).length;
   const before = taken();
   await account.logout();
   await expect.poll(taken).toBe(before + 1);
@@ -56,6 +58,32 @@ test("the cards of the last time show at once, and a purchase marks its card", a
   const center = NotificationCenter.instance;
   center.postNotificationWithName("buyOrRedeemCourse", { data: ["13", "14"] });
   await expect.poll(() => cards(second)).not.toContain("免费试听");
+});
+
+test("a reply from before a purchase does not undo it", async () => {
+  const screen = await show();
+  await expect.poll(() => cards(screen)).toContain("免费试听");
+  const before = new Completer();
+  let held = 0;
+  let isBought = false;
+  phone.respond(route, async (_, real) => {
+    if (isBought) return { status: 500 };
+    const reply = await real();
+    held++;
+    await before.promise;
+    return reply;
+  });
+  const center = NotificationCenter.instance;
+  center.postNotificationWithName("refreshHomePage");
+  await expect.poll(() => held).toBeGreaterThan(0);
+  isBought = true;
+  center.postNotificationWithName("buyOrRedeemCourse", { data: ["13", "14"] });
+  await expect.poll(() => cards(screen)).not.toContain("免费试听");
+  const known = taken();
+  before.complete();
+  await expect.poll(taken).toBe(known + held);
+  await nextFrame();
+  expect(cards(screen)).not.toContain("免费试听");
 });
 
 test("who has paid but has no balance sees only the courses bought", async () => {

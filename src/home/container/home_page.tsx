@@ -162,6 +162,7 @@ export class HomePage extends SafeState {
       this.setState(() => (card.hasBought = true));
       void CourseInfoManager.instance.update(card);
     }
+    this.order.outdate();
     this.loadData();
   }
 

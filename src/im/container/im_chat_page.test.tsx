@@ -148,12 +148,12 @@ test("a text that is still on its way when its chat opens again is followed to i
   phone.answer(imChannel.name, "sendMessage", () => end.promise.then(() => false));
   phone.answer(imChannel.name, "resendMessage", () => endAgain.promise.then(() => false));
   await send("See you");
-  let msgStatus = 0;
+  const states = [0, 3];
   phone.answer(imChannel.name, "getInitMessages", () => {
     const text = { conversationId, msgId: 0, msgType: 10001, sender: account.user?.userId };
     return JSON.stringify([
-      { ...text, uuid: "1", msgStatus, content: JSON.stringify({ text: "See you" }) },
-      { ...text, uuid: "2", msgStatus: 3, content: JSON.stringify({ text: "Hello?" }) },
+      { ...text, uuid: "1", msgStatus: states[0], content: JSON.stringify({ text: "See you" }) },
+      { ...text, uuid: "2", msgStatus: states[1], content: JSON.stringify({ text: "Hello?" }) },
     ]);
   });
   homeKey.context?.navigator.pop();
@@ -162,10 +162,12 @@ test("a text that is still on its way when its chat opens again is followed to i
   buttonOf(screen, "重新发送").click();
   await expect.poll(marks).toBe(0);
   const updates = callsOf("getConversations").length;
-  msgStatus = 3;
+  states.splice(0, 2, 3, 0);
   end.complete();
   // The row in the list tells of it as well.
   await expect.poll(() => callsOf("getConversations").length).toBeGreaterThan(updates);
+  await expect.poll(() => [marks(), isSending()]).toEqual([1, true]);
+  states[1] = 3;
   endAgain.complete();
   await expect.poll(() => [marks(), isSending()]).toEqual([2, false]);
 });
@@ -269,7 +271,7 @@ test("a chat that cannot be read at first shows as soon as it can", async () => 
 });
 
 test("a slow messenger is asked once more, then left alone", async () => {
-  phone.answer(imChannel.name, "getInitMessages", (_, real) => wait(1300).then(real));
+  phone.answer(imChannel.name, "getInitMessages", (_, real) => wait(2600).then(real));
   await open();
   await wait(1500);
   const asked = callsOf("getInitMessages").map(({ args }) => args);

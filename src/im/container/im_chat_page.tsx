@@ -54,6 +54,8 @@ export class IMChatPage extends SafeState<IMChatPageProps> {
   private readonly list = new ViewKey<ScrollView>();
   private readonly panel = new ViewKey<SendMsgPanel>();
   private retry: Timer | undefined;
+  /** How many are under way. */
+  private loads = 0;
   /** Seen by who reaches the oldest messages before still older ones are there. */
   private readonly hasBusySign = new Live(false);
   private readonly store = learnerStore();
@@ -144,10 +146,18 @@ export class IMChatPage extends SafeState<IMChatPageProps> {
   /** Tries again every second until there is something to show. */
   private readonly loadMessages = async (): Promise<void> => {
     if (!this.mounted) return;
+    this.retry ??= this.own(Timer.periodic(retryPause, this.loadAgain));
+    this.loads++;
+    const hasMessages = await this.chat.loadMessages(this.mayReplace);
+    this.loads--;
+    if (!hasMessages) return;
     this.retry?.cancel();
-    this.retry = this.own(Timer.once(retryPause, this.loadMessages));
-    // Another load may have begun meanwhile.
-    if (await this.chat.loadMessages(this.mayReplace)) this.retry.cancel();
+    this.retry = undefined;
+  };
+
+  /** One answer may be lost, but a slow messenger gets no faster by more questions. */
+  private readonly loadAgain = (): void => {
+    if (this.loads < 2) void this.loadMessages();
   };
 
   /** Further up it would take away what the learner reads, and a short page lets the list jump. */

@@ -74,6 +74,24 @@ test("who could not be had for want of a network gets a row as soon as there is 
   await expect.poll(rowCount).toBe(3);
 });
 
+test("whom the service could not tell at first gets a row with the learner's return", async () => {
+  await open("IMNewFriendPage", 1, []);
+  homeKey.context?.navigator.pop();
+  const answerAgain = phone.respond("POST /qz_user/v1/users", { status: 500 });
+  phone.answer(imChannel.name, "getInitMessages", JSON.stringify([from(10012)]));
+  const conversation = new Conversation({ conversationId: chatWith(accounts.requests) });
+  void openPage(pages.IMNewFriendPage({ conversation }), { mayRepeat: true });
+  await expect.poll(() => screen.textContent).toContain("新的朋友");
+  await expect.poll(() => screen.querySelector("[role=progressbar]")).toBeNull();
+  expect(rowCount()).toBe(0);
+  answerAgain();
+  void openPage(pages.IMMockPage({}));
+  await expect.poll(() => screen.textContent).toContain("IM调试");
+  await expect.poll(() => homeKey.context?.navigator.top?.animation.status).toBe("completed");
+  homeKey.context?.navigator.pop();
+  await expect.poll(rowCount).toBe(2);
+});
+
 test("the friend page befriends who is accepted, and says why it could not", async () => {
   await open("IMNewFriendPage", 0, [from(20)]);
   await expect.poll(rowCount).toBe(2);

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { CustomMessageCell } from "@/common/component/custom_message_cell";
+import { CentredProgress } from "@/common/component/customized_progress_indicator";
 import { SafeState } from "@/common/component/safe_state";
 import { SectionListView } from "@/common/component/section_list_view";
 import { dark } from "@/common/constant/colors";
@@ -61,13 +62,13 @@ export abstract class RequestListPage extends SafeState<RequestListPageProps> {
   }
 
   protected override frontChanged(isFront: boolean): void {
-    // Asks again who is online.
-    if (isFront) this.updateUI();
+    // Asks again who is online, and for those who could not be had.
+    if (isFront) void this.takeSenders(this.messages);
   }
 
   /** One at a time; who asks meanwhile waits for the one that runs. */
   private load(run = () => this.loadOlder()): Promise<void> {
-    this.loading ??= run().finally(() => (this.loading = undefined));
+    this.loading ??= run().finally(() => this.setState(() => (this.loading = undefined)));
     return this.loading;
   }
 
@@ -127,23 +128,36 @@ export abstract class RequestListPage extends SafeState<RequestListPageProps> {
   };
 
   protected build(): ReactNode {
-    const rows = this.sections.map((section) => [...section]);
+    const isBusy = this.rowCount === 0 && this.loading !== undefined;
     return (
       <ServicePageFrame title={this.title} conversation={this.props.conversation}>
-        <SectionListView
-          scrollController={this.list}
-          backgroundColor={serviceBackground}
-          numberOfSections={rows.length}
-          numberOfRowsInSection={(section) => rows[section]?.length ?? 0}
-          itemExtent={rowHeight}
-          headerBuilder={(section) => <Header>{this.headers[section]}</Header>}
-          itemBuilder={(section, row) => {
-            const request = rows[section]?.[row];
-            return request && this.buildRow(...request);
-          }}
-          onScroll={this.followScroll}
-        />
+        {isBusy ? (
+          <Box flex={1}>
+            <CentredProgress />
+          </Box>
+        ) : (
+          this.buildList()
+        )}
       </ServicePageFrame>
+    );
+  }
+
+  private buildList(): ReactNode {
+    const rows = this.sections.map((section) => [...section]);
+    return (
+      <SectionListView
+        scrollController={this.list}
+        backgroundColor={serviceBackground}
+        numberOfSections={rows.length}
+        numberOfRowsInSection={(section) => rows[section]?.length ?? 0}
+        itemExtent={rowHeight}
+        headerBuilder={(section) => <Header>{this.headers[section]}</Header>}
+        itemBuilder={(section, row) => {
+          const request = rows[section]?.[row];
+          return request && this.buildRow(...request);
+        }}
+        onScroll={this.followScroll}
+      />
     );
   }
 

@@ -29,14 +29,15 @@ export class ChatManager {
   private readonly messages: ChatMessages;
   private readonly described = new ChatRows();
   private isLoadingOlder = false;
-  private sending = 0;
+  /** Begun by the text whose sending ended last. */
+  private reloading: Promise<void> | undefined;
   private readonly stopListening: () => void;
   private isOpen = true;
 
   /** `reload` has `loadMessages` called, and again if it has to be. */
   constructor(
     private readonly conversationId: string,
-    private readonly reload: () => Promise<void>,
+    reload: () => Promise<void>,
   ) {
     this.messages = new ChatMessages(conversationId);
     const stopReceiving = IMManager.instance.addMessageListener((batch) => {
@@ -44,13 +45,13 @@ export class ChatManager {
       this.messages.receive(batch);
       this.show();
     });
-    // What this chat sends it follows itself.
-    const earlierTexts = IMManager.instance.sendEnded.listen((id) => {
-      if (id === conversationId && this.sending === 0) void reload();
+    // The text may be one of an earlier visit.
+    const following = IMManager.instance.sendEnded.listen((id) => {
+      if (id === conversationId) this.reloading = reload();
     });
     this.stopListening = () => {
       stopReceiving();
-      earlierTexts.cancel();
+      following.cancel();
     };
   }
 
@@ -121,7 +122,6 @@ export class ChatManager {
     send: () => Promise<boolean>,
     failure: number = MessageStatus.failed,
   ): Promise<void> {
-    this.sending++;
     let isSent = false;
     try {
       isSent = IMClient.userId === this.userId && (await send());
@@ -130,8 +130,7 @@ export class ChatManager {
       chatLog.error(`${what}异常：${textOf(error)}`);
     }
     // Before a mark offers to send a typed text anew: the messenger may have a copy that failed.
-    await Promise.race([this.reload(), wait(reloadPatience)]);
-    this.sending--;
+    await Promise.race([this.reloading, wait(reloadPatience)]);
     if (isSent) return;
     this.messages.change(message, { msgStatus: failure });
     this.show();

@@ -20,7 +20,7 @@ import { Completer } from "@/toolkit/completer";
 import { Live } from "@/toolkit/live";
 import { platform } from "@/toolkit/platform";
 import { textOf } from "@/toolkit/text_of";
-import { timeSince, wait } from "@/toolkit/timer";
+import { elapsedSince, wait } from "@/toolkit/timer";
 
 export enum ManagerStatus {
   initial,
@@ -358,7 +358,7 @@ function unawaited(work: Promise<void>): void {
 /** Answers how long it has been running. */
 function stopwatch(): () => string {
   const start = performance.now();
-  return () => `${timeSince(start)}ms`;
+  return () => `${elapsedSince(start)}ms`;
 }
 
 const timeOf = ({ updatedTime = 0 }: Conversation) => updatedTime;

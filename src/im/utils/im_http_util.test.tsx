@@ -47,7 +47,7 @@ test("only a service that says so knows nobody", async () => {
   expect(await getFriendList()).toEqual({ friends: ["7"], blocked: [] });
   answer(route, { friends: null });
   expect(await getFriendList()).toEqual({ friends: [], blocked: undefined });
-  for (const data of [undefined, { black_list: [] }, { friends: {} }]) {
+  for (const data of [undefined, { black_list: [] }, { friends: {} }, { friends: [{}] }]) {
     answer(route, data);
     expect(await getFriendList()).toBeTypeOf("string");
   }

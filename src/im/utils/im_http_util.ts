@@ -1,6 +1,6 @@
 import { askFor, get, post } from "@/common/util/http_util";
 import { FriendInfo, type UserStatus, userStatusOf } from "@/im/model/friend_info";
-import { asList, isMap, type JsonMap } from "@/toolkit/json";
+import { isMap, type JsonMap } from "@/toolkit/json";
 
 /** Users by their ids, or by the encoded ids that the service hands out in their place. */
 interface Users {
@@ -60,7 +60,10 @@ function readFriendLists({ friends, black_list }: JsonMap): FriendLists | undefi
   return ids && { friends: ids, blocked: idsOf(black_list) };
 }
 
-/** Null stands for nobody, but what is missing or no list says nothing. */
+/** Null stands for nobody, but a list in which nobody can be read says nothing. */
 function idsOf(list: unknown): string[] | undefined {
-  return list === null ? [] : asList(list, (card) => FriendInfo.fromJson(card)?.userId);
+  if (list === null) return [];
+  if (!Array.isArray(list)) return undefined;
+  const ids = list.flatMap((card) => FriendInfo.fromJson(card)?.userId ?? []);
+  return ids.length > 0 || list.length === 0 ? ids : undefined;
 }

@@ -2,6 +2,7 @@ import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { currentSceneName } from "@/common/util/common_page_observer";
 import { homeKey, messagesTab } from "@/common/util/home_key";
 import { openPage } from "@/common/util/push_page_route";
+import { pageInFront } from "@/common/util/route_utils";
 import { ConversationListManager } from "@/im/manager/conversation_list_manager";
 import { IMManager } from "@/im/manager/im_manager";
 import { parseConversationList } from "@/im/utils/im_utils";
@@ -32,9 +33,6 @@ export function currentConversationId(): string | undefined {
   const name = pageInFront()?.name;
   return name?.startsWith(routePrefix) ? name.slice(routePrefix.length) : undefined;
 }
-
-const pageInFront = () =>
-  homeKey.context?.navigator.routes.findLast((route) => route.kind === "page");
 
 /** For links and notifications: the messenger may not know the chat yet, or not be signed in. */
 export async function openIMChatPageByConversationId(

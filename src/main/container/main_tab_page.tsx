@@ -39,7 +39,7 @@ import type { LifecycleState } from "@/toolkit/platform_channel";
 import { PopScope } from "@/toolkit/route_view";
 import { State, ViewKey } from "@/toolkit/state";
 import type { Subscription } from "@/toolkit/stream";
-import { Timer, timeSince } from "@/toolkit/timer";
+import { Timer, elapsedSince } from "@/toolkit/timer";
 
 const names = ["课程", "背单词", "练口语", "消息", "我的"];
 const eventNames = ["home", "feed", "spoken_English", "message", "mine"] as const;
@@ -291,7 +291,7 @@ export class MainPage extends PageRouteAware(SafeState) {
   }
 
   private reportLeave(): void {
-    const stayTime = timeSince(this.enterTime);
+    const stayTime = elapsedSince(this.enterTime);
     MainEventUtils.onLeaveTabEvent({ tabName: this.eventName(this.selectedIndex), stayTime });
   }
 

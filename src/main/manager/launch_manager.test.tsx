@@ -79,17 +79,27 @@ test("what the app itself has copied opens nothing", async () => {
   expect(await platform.readClipboard()).toBe(shared);
 });
 
-test("a friend's text that cannot be looked up without a network opens once there is one", async () => {
-  const link = await ShareManager.instance.getCourseShareModel({
+const withoutNetwork = () => phone.network("none");
+const whileItStumbles = () => phone.respond("GET /qz_course/v1/course/11", { status: 500 });
+
+test.each([
+  ["cannot be looked up", withoutNetwork, undefined],
+  ["names a course that cannot be had", whileItStumbles, undefined],
+  ["brings its whole link", withoutNetwork, "https://x/coursepage?course_id=11&from=share"],
+])("a friend's text that %s now opens with the next network", async (_, hinder, link) => {
+  const model = await ShareManager.instance.getCourseShareModel({
     courseId: "11",
     lessonId: undefined,
     shareContentType: ShareContentType.courseDetail,
   });
-  clipboard = link?.copyLinkText ?? "";
-  phone.network("none");
+  const text = link ? `打开【Mirelo英语】${link} 复制这段话` : (model?.copyLinkText ?? "");
+  clipboard = text;
+  hinder();
   await LaunchManager.instance.clipboardDialogCheck();
-  expect(clipboard).toContain("打开【Mirelo英语】");
+  expect(clipboard).toBe(text);
+  phone.responses.clear();
   phone.network("wifi");
   await expect.poll(() => screen.textContent).toContain("查看详情");
   expect(clipboard).toBe("");
+  buttonOf(screen, "关闭").click();
 });

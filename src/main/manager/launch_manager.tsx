@@ -131,12 +131,12 @@ async function offerCourseOf(redeemCode: string): Promise<boolean> {
   return true;
 }
 
-/** Without a network the text stays on the clipboard until there is one. */
+/** The text stays on the clipboard until what it names can be had. */
 async function openShared(text: string): Promise<void> {
+  lookAgainOnceConnected();
+  if (isNetworkNotAvailable()) return;
   const shortUrl = getShortUrlFromToken(text);
   const url = shortUrl && (await shortToLongUrl(shortUrl));
-  if (url === undefined) return lookAgainOnceConnected();
-  await QZClipboard.setData("");
   if (url) await gotoTargetPageWithToken(url);
 }
 

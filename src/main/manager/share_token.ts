@@ -2,7 +2,8 @@ import { hosts } from "@/common/constant/hosts";
 import { loadCourse } from "@/common/manager/course_detail_manager";
 import { type CourseDetail, getLessonFromLessonID } from "@/common/model/course_detail";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
-import { ask, get, isRefusal, readReply } from "@/common/util/http_util";
+import { QZClipboard } from "@/common/util/clipboard_utils";
+import { ask, get, readReply } from "@/common/util/http_util";
 import { acceptVideoChatInvite } from "@/common/util/upper_services";
 import { courseIdOf } from "@/course/manager/course_manager";
 import { gotoClassOrChallengePageIfNeeded, gotoCourseDetailPage } from "@/course/util/tools";
@@ -37,19 +38,18 @@ function isShortLink(link: string): boolean {
   return homes.some((home) => withoutScheme(link).startsWith(`${withoutScheme(home)}/s/`));
 }
 
-/**
- * What a short link of the app's stands for; any other link stands for itself. Null for one that the
- * service does not know, undefined when it has not answered.
- */
-export async function shortToLongUrl(shortUrl: string): Promise<string | null | undefined> {
+/** What a short link of the app's stands for, if that can be had; any other stands for itself. */
+export async function shortToLongUrl(shortUrl: string): Promise<string | undefined> {
   if (!isShortLink(shortUrl)) return shortUrl;
   const reply = await ask(get, "/qz_course/v1/long_url", { short_url: shortUrl });
-  if (isRefusal(reply)) return null;
   const url = readReply(reply, ({ long_url }) => ({ text: asText(long_url) }));
-  return typeof url === "string" ? undefined : url.text || null;
+  return typeof url === "string" ? undefined : url.text;
 }
 
-/** Opens what a shared link names. Answers true only for an accepted call. */
+/**
+ * Opens what a shared link names, and takes its text off the clipboard then. Answers true only for an
+ * accepted call.
+ */
 export async function gotoTargetPageWithToken(url: string): Promise<boolean> {
   log(`token:${url}`);
   if (url.includes("coursepage")) {
@@ -71,6 +71,7 @@ function acceptCall(url: string): boolean {
   const inviter = valueIn(url, "inviter=", "&channel");
   if (roomId === undefined || inviter === undefined) return false;
   log(`roomID:${roomId}, inviter:${inviter}`);
+  void QZClipboard.setData("");
   void acceptVideoChatInvite({
     enterFrom: "video_chat_invite_link",
     encryptUserId: inviter,
@@ -106,6 +107,7 @@ async function showAttendClassDialog(lessonId: string): Promise<void> {
 }
 
 async function offer({ course }: CourseDetail, text: string): Promise<boolean> {
+  await QZClipboard.setData("");
   const answer = await showTokenDialog({
     imageUrl: course?.coverImage,
     text,

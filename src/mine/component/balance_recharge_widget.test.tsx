@@ -7,10 +7,12 @@ import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
 import { Completer } from "@/toolkit/completer";
 import { platform } from "@/toolkit/platform";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const showAuthView = 4;
 const inVerify = 8;
+const cancelled = 10;
 const inTransaction = 2;
 let phone: Phone;
 let screen: HTMLElement;
@@ -53,7 +55,8 @@ test("until a purchase has ended there is no second one, also on a page opened a
 });
 
 test("a store that never answers is given up by whoever comes back to the app", async () => {
-  phone.answer(payChannel.name, "buyIAPProduct", () => new Promise(() => {}));
+  const answer = new Completer<unknown>();
+  phone.answer(payChannel.name, "buyIAPProduct", () => answer.promise);
   await open();
   buttonOf(screen, "确认充值").click();
   await expect.poll(text).toContain("请求中...");
@@ -63,4 +66,12 @@ test("a store that never answers is given up by whoever comes back to the app", 
   phone.lifecycle("resumed");
   await expect.poll(text).not.toContain("购买中...");
   expect(buttonOf(screen, "确认充值").ariaDisabled).toBeNull();
+
+  // What comes of it after all says nothing of the next purchase.
+  phone.answer(payChannel.name, "buyIAPProduct", () => new Promise(() => {}));
+  buttonOf(screen, "确认充值").click();
+  await expect.poll(text).toContain("请求中...");
+  answer.complete({ resultType: cancelled, msg: null });
+  await wait(100);
+  expect(text()).toContain("请求中...");
 });

@@ -76,9 +76,8 @@ export class BalanceRechargeWidget extends SafeState {
     const purchase = PayPlugin.instance
       .buyIAPProduct({ product, iapIDs, enterFrom })
       .catch((): IAPPayResponse => ({ resultType: "fetch_product_error" }));
-    const outcome = await whileWaiting(purchase);
+    await whileWaiting(purchase);
     states.cancel();
-    if (outcome) return tellOutcome(outcome);
     QZToast.dismissHud();
     void purchase.then(tellOutcome);
   }
@@ -136,13 +135,13 @@ export class BalanceRechargeWidget extends SafeState {
 }
 
 /** The store may never answer: whoever comes back to the app, or has waited long, goes on. */
-async function whileWaiting<T>(purchase: Promise<T>): Promise<T | undefined> {
-  const hasLeft = new Completer<undefined>();
-  const goOn = () => hasLeft.complete(undefined);
+async function whileWaiting(purchase: Promise<unknown>): Promise<void> {
+  const hasLeft = new Completer();
+  const goOn = () => hasLeft.complete();
   const stop = platform.isInForeground.listen((isBack) => isBack && goOn());
   const timer = Timer.once(longestPurchase, goOn);
   try {
-    return await Promise.race([purchase, hasLeft.promise]);
+    await Promise.race([purchase, hasLeft.promise]);
   } finally {
     stop();
     timer.cancel();
@@ -150,7 +149,7 @@ async function whileWaiting<T>(purchase: Promise<T>): Promise<T | undefined> {
 }
 
 function tellOutcome({ resultType, msg }: IAPPayResponse): void {
-  if (resultType === "cancel") return QZToast.dismissHud();
+  if (resultType === "cancel") return;
   const text = resultType === "success" ? "充值成功" : msg || outcomeText(resultType);
   void Alog.info(tag, `购买结果 ${text}`);
   QZToast.showHud(text, { duration: QZToast.middleShowDuration });

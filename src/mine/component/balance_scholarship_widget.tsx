@@ -49,8 +49,10 @@ export class BalanceScholarshipWidget extends SafeState<{ enterFrom: string }> {
   protected override initState(): void {
     super.initState();
     const center = NotificationCenter.instance;
-    this.observeLoginStatusChange(() => void this.loadRedPacketData());
-    center.addObserverWithName(this, "appReturned", () => void this.loadRedPacketData());
+    const loadAgain = () => void this.loadRedPacketData();
+    this.observeLoginStatusChange(loadAgain);
+    this.whenNetworkConnected(loadAgain);
+    center.addObserverWithName(this, "appReturned", loadAgain);
     center.addObserverWithName(this, "heroEventsFetched", this.updateUI);
     center.addObserverWithName(this, "chatPlanChanged", this.updateUI);
     void this.load();
@@ -130,6 +132,9 @@ export class BalanceScholarshipWidget extends SafeState<{ enterFrom: string }> {
 
   private async openReview(): Promise<void> {
     const tag = await wordTab.current?.getRecentToReviewTag();
+    // The learner may have gone elsewhere.
+    if (!this.context.route?.isCurrent) return;
+    if (tag === null) return QZToast.showNetworkErrorToast();
     if (!tag) return QZToast.showToast("还没有待复习单词");
     await openPage(pages.WordReviewPage({ tag, enterFrom }));
     void this.loadRedPacketData();

@@ -45,7 +45,7 @@ export function LetterIndex({ letters, current, onSelect }: LetterIndexProps) {
   };
   const end = () => {
     lastY.current = undefined;
-    setTimeout(PopupWindow.dismiss, 500);
+    PopupWindow.dismissIn(500);
   };
   return (
     <div

@@ -4,6 +4,7 @@ import { CustomizedListTile } from "@/common/component/customized_list_tile";
 import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
 import { StatusView } from "@/common/component/loaded_view";
 import { SafeState } from "@/common/component/safe_state";
+import { QZToast } from "@/common/component/toast";
 import { dark, pale } from "@/common/constant/colors";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
@@ -122,33 +123,41 @@ export class BalanceDetailPage extends SafeState<BalanceDetailPageArgs> {
     );
   }
 
+  private readonly buildBill = (bill: Bill): ReactNode => (
+    <BillWidget bill={bill} onTap={() => this.openSubject(bill)} />
+  );
+
+  /** The lesson, challenge or course that the money went to or came from. */
+  private openSubject({ action, lessonId, courseId }: Bill): void {
+    if (action === 2 && lessonId) {
+      void this.openCourseOf(lessonId);
+    } else if (action === 3 && lessonId) {
+      const options = { enterFrom: "mine_banlance", intentChallenge: false };
+      void gotoChallengePageById(lessonId, options);
+    } else if (action === 6 && courseId) {
+      void gotoCourseDetailPage(courseId);
+    }
+  }
+
+  private async openCourseOf(lessonId: string): Promise<void> {
+    const courseId = await courseIdOf(lessonId);
+    // The learner may have gone elsewhere.
+    if (!this.context.route?.isCurrent) return;
+    if (courseId) void gotoCourseDetailPage(courseId);
+    else QZToast.showNetworkErrorToast();
+  }
+
   private buildBills(bills: readonly Bill[]): ReactNode {
     if (bills.length === 0) {
       return <EmptyDataSetWidget.emptyData onPressed={() => this.loadData()} />;
     }
     return (
       <ScrollView height="100%">
-        <ListRows items={bills} keyOf={(_, index) => index} itemBuilder={buildBill} />
+        <ListRows items={bills} keyOf={(_, index) => index} itemBuilder={this.buildBill} />
       </ScrollView>
     );
   }
 }
-
-/** The lesson, challenge or course that the money went to or came from. */
-function openSubject({ action, lessonId, courseId }: Bill): void {
-  if (action === 2 && lessonId) {
-    void courseIdOf(lessonId).then((id) => {
-      if (id) void gotoCourseDetailPage(id);
-    });
-  } else if (action === 3 && lessonId) {
-    const options = { enterFrom: "mine_banlance", intentChallenge: false };
-    void gotoChallengePageById(lessonId, options);
-  } else if (action === 6 && courseId) {
-    void gotoCourseDetailPage(courseId);
-  }
-}
-
-const buildBill = (bill: Bill) => <BillWidget bill={bill} onTap={() => openSubject(bill)} />;
 
 function BillWidget({ bill, onTap }: { bill: Bill; onTap: () => void }) {
   const { amount, desc = "", lessonName, actionTime } = bill;

@@ -1,4 +1,6 @@
 import { beforeEach, expect, test } from "vitest";
+import { ChatPlanManager } from "@/chat/manager/chat_plan_manager";
+import { currentCall } from "@/chat/manager/current_call";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
@@ -61,4 +63,15 @@ test("an exchange whose answer is lost counts as what it was", async () => {
   await expect.poll(() => screen.textContent).not.toContain("确认兑换");
   await exchange();
   await expect.poll(() => screen.textContent).toContain("成功兑换奖学金¥1.72");
+});
+
+test("who has chatted today reads how often, and gets to the next chat", async () => {
+  const study_plan = { chat_count: 5 };
+  const data = { study_plan, study_progress: { today_cnt: 2 } };
+  phone.respond("GET /qz_study/v1/study_plan", { body: { code: 0, data } });
+  void openPage(pages.CreditInfoPage({ enterFrom: "mine" }), { mayRepeat: true });
+  await ChatPlanManager.instance.getStudyPlan();
+  await expect.poll(() => screen.textContent).toContain("今日闪聊  2次");
+  buttonOf(screen, "去闪聊").click();
+  await expect.poll(() => currentCall.value).toBeDefined();
 });

@@ -1,4 +1,6 @@
 import type { ReactNode } from "react";
+import { ChatPlanManager } from "@/chat/manager/chat_plan_manager";
+import { openVideoChatPage } from "@/chat/util/chat_tools";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { CustomizedButton, SimpleButton } from "@/common/component/customized_button";
 import { CustomizedDialog } from "@/common/component/customized_dialog";
@@ -10,7 +12,7 @@ import { dark, yellow } from "@/common/constant/colors";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import type { CreditConfig } from "@/common/model/credit_config";
 import { onQZEvent } from "@/common/util/applog";
-import { homeKey } from "@/common/util/home_key";
+import { watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { yuan } from "@/common/util/number_text";
 import type { PageStatus } from "@/common/util/page_status";
@@ -34,8 +36,6 @@ interface CreditInfoPageArgs {
   enterFrom: string;
 }
 
-const speakingTab = 2;
-
 /** The learner's points, and what they can become. */
 export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
   private status: PageStatus = "loading";
@@ -49,7 +49,9 @@ export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
     onQZEvent("my_score", { extMap: { enter_from: this.props.enterFrom } });
     this.load();
     void UserAccountManager.instance.getUserProfile();
-    NotificationCenter.instance.addObserverWithName(this, "accountInfoChange", this.updateUI);
+    const center = NotificationCenter.instance;
+    center.addObserverWithName(this, "accountInfoChange", this.updateUI);
+    center.addObserverWithName(this, "chatPlanChanged", this.updateUI);
     // An exchange may have gone through although its answer was lost.
     this.whenNetworkConnected(() => void UserAccountManager.instance.getUserBalance());
   }
@@ -135,8 +137,10 @@ export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
       ),
     });
     if (answer !== confirm) return;
+    const isHere = watchLearner();
     QZToast.showProgressHud("兑换中");
     const scholarship = await creditExchangeScholarship();
+    if (!isHere()) return QZToast.dismissHud();
     if (typeof scholarship === "string") return QZToast.showToast(scholarship);
     QZToast.showToast(`成功兑换奖学金¥${yuan(scholarship)}`);
     this.setState(() => (this.status = "loading"));
@@ -164,7 +168,7 @@ export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
 
   private gotoVideoChatPage(): void {
     if (this.props.enterFrom === "video_chat") this.context.route?.close();
-    else void homeKey.state?.changeSelectedIndexByPush(speakingTab);
+    else void openVideoChatPage({ enterFrom: "score" });
   }
 
   protected build(): ReactNode {
@@ -229,15 +233,14 @@ export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
             </Row>
           )}
         </Column>
-        <Box left={16} right={16} bottom={-49}>
-          <CreditRewardCard
-            levels={this.creditInfo?.dailyInfo?.targets ?? []}
-            placeholder={
-              this.status !== "error" && <CustomizedProgressIndicator progressColor={yellow} />
-            }
-            onChat={() => this.gotoVideoChatPage()}
-          />
-        </Box>
+        {this.status !== "error" && (
+          <Box left={16} right={16} bottom={-49}>
+            <CreditRewardCard
+              levels={this.creditInfo?.dailyInfo?.targets ?? []}
+              onChat={() => this.gotoVideoChatPage()}
+            />
+          </Box>
+        )}
       </Stack>
     );
   }
@@ -261,10 +264,11 @@ export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
 
   private buildToday(): ReactNode {
     if (this.creditInfo) {
-      const { chatCount = "0", bonusPoint = 0 } = this.creditInfo.dailyInfo ?? {};
+      const { bonusPoint = 0 } = this.creditInfo.dailyInfo ?? {};
+      const { todayCount } = ChatPlanManager.instance;
       return (
         <Row gap={20}>
-          <Text size={14} color={dark}>{`今日闪聊  ${chatCount}次`}</Text>
+          <Text size={14} color={dark}>{`今日闪聊  ${todayCount}次`}</Text>
           <Text size={14} color={dark}>{`今日积分  ${bonusPoint}分`}</Text>
         </Row>
       );

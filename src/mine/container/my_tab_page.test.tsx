@@ -9,6 +9,7 @@ import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { MyTabPage } from "@/mine/container/my_tab_page";
 import { pages } from "@/pages";
+import { Completer } from "@/toolkit/completer";
 import { ViewKey } from "@/toolkit/state";
 import { showApp } from "@/toolkit/testing";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
@@ -55,6 +56,27 @@ test("an account's money is out of sight once it is signed out", async () => {
   await account.logout();
   await expect.poll(() => screen.textContent).not.toContain("小米粒");
   expect(screen.textContent).not.toContain("128.50");
+});
+
+test("what has been practised is asked for anew with each network, and no older answer undoes it", async () => {
+  await showHome();
+  await signIn();
+  const held = new Completer<void>();
+  const answered = new Completer<void>();
+  const release = phone.respond("GET /qz_study/v1/study_topic/count", async () => {
+    release();
+    await held.promise;
+    setTimeout(() => answered.complete(), 50);
+    return { body: { code: 0, data: { Status: { "-1": 3 } } } };
+  });
+  const { screen } = await showApp(<MyTabPage />);
+  await expect.poll(() => screen.textContent).toContain("小米粒");
+  expect(screen.textContent).toContain("查看0练过对话");
+  phone.network("wifi");
+  await expect.poll(() => screen.textContent).toContain("查看8练过对话");
+  held.complete();
+  await answered.promise;
+  expect(screen.textContent).toContain("查看8练过对话");
 });
 
 test("a new course counts at once, and the one that is learned comes first", async () => {

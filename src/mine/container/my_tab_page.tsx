@@ -16,6 +16,7 @@ import { watchLearner } from "@/common/util/learner";
 import { checkAccountIsBlocked } from "@/common/util/login_guards";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { openPage, tryLogin } from "@/common/util/push_page_route";
+import { ReplyOrder } from "@/common/util/reply_order";
 import { MineAmounts } from "@/mine/component/mine_amounts";
 import { MineHeader } from "@/mine/component/mine_header";
 import { MineMenu } from "@/mine/component/mine_menu";
@@ -39,6 +40,7 @@ export class MyTabPage extends PageRouteAware(SafeState) {
   private isScrolled = false;
   private creditConfig: CreditConfig | undefined;
   private studyCounts: Map<string, number> | undefined;
+  private readonly countOrder = new ReplyOrder();
 
   protected override initState(): void {
     super.initState();
@@ -57,9 +59,11 @@ export class MyTabPage extends PageRouteAware(SafeState) {
 
   private async loadCounts(): Promise<void> {
     const isHere = watchLearner();
+    const isLatest = this.countOrder.next();
     void UpvoteVideoManager.instance.getVideoCount();
     const counts = await getStudyTopicCountRecord();
-    if (typeof counts !== "string" && isHere()) this.setState(() => (this.studyCounts = counts));
+    if (typeof counts === "string" || !isHere() || !isLatest()) return;
+    this.setState(() => (this.studyCounts = counts));
   }
 
   private async loadCreditConfig(): Promise<void> {
@@ -75,6 +79,10 @@ export class MyTabPage extends PageRouteAware(SafeState) {
     void this.fetchBalanceAndCourses();
     void this.loadCounts();
     this.readAccount();
+    this.whenNetworkConnected(() => {
+      void this.fetchBalanceAndCourses();
+      void this.loadCounts();
+    });
     const center = NotificationCenter.instance;
     center.addObserverWithName(this, "accountInfoChange", () => this.readAccount());
     this.observeLoginStatusChange((isLogin) => {
@@ -123,7 +131,7 @@ export class MyTabPage extends PageRouteAware(SafeState) {
   widgetWillAppear(): void {
     const account = UserAccountManager.instance;
     void account.fetchMissingUser();
-    void UpvoteVideoManager.instance.getVideoCount();
+    void this.loadCounts();
     void this.loadCreditConfig();
     void account.isLoginAsync().then(
       () => this.readAccount(),

@@ -26,7 +26,8 @@ export class PurchasedCoursePage extends SafeState {
     const courses = await UserAccountManager.instance.getUserBoughtCourses();
     this.setState(() => {
       if (typeof courses === "string") {
-        this.status = "error";
+        // What is known stays.
+        if (this.courses.length === 0) this.status = "error";
         return;
       }
       this.courses = courses;

@@ -87,6 +87,23 @@ test("whoever leaves before the answer is not taken to the course", async () => 
   expect(openedPages()).toEqual([]);
 });
 
+test("whoever leaves before a refusal hears of it", async () => {
+  const answered = new Completer<void>();
+  phone.respond("POST /qz_pay/v1/redeem", async (_, real) => {
+    await answered.promise;
+    return real();
+  });
+  const args = { enterFrom: "test", redeemCode: "MIRE-LO26-WORK-0000" };
+  void openPage(pages.RedeemPage(args), { mayRepeat: true });
+  await expect.poll(input).toBeTruthy();
+  buttonOf(screen, "立即兑换").click();
+  await expect.poll(() => screen.textContent).toContain("兑换中");
+  void homeKey.context?.navigator.maybePop();
+  await expect.poll(input).toBeNull();
+  answered.complete();
+  await expect.poll(() => screen.textContent).toContain("兑换码不存在");
+});
+
 test("a code whose answer is lost gives its course all the same", async () => {
   await expect.poll(() => UserAccountManager.instance.user?.boughtCourses).toBeTruthy();
   phone.respond("POST /qz_pay/v1/redeem", async (_, real) => {

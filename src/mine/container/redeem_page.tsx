@@ -90,7 +90,8 @@ export class RedeemPage extends SafeState<RedeemPageArgs> {
     this.report(code, outcome.failure?.errorType ?? "success");
     if (outcome.failure) {
       const { msg } = outcome.failure;
-      this.setState(() => (this.failure = msg));
+      if (this.mounted) this.setState(() => (this.failure = msg));
+      else QZToast.showToast(msg);
       return false;
     }
     const { success_msg: message, course_id: courseId } = outcome.data;

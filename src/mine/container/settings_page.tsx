@@ -100,7 +100,8 @@ export class SettingsPage extends SafeState {
 
   private async openCert(): Promise<void> {
     const page = pages.IDCertPage({ enterFrom: "mine", certAuthInfo: this.cert });
-    if ((await openPage(page)) === true) void this.fetchCert();
+    await openPage(page);
+    void this.fetchCert();
   }
 
   private async uploadLog(): Promise<void> {

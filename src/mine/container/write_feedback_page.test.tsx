@@ -1,10 +1,12 @@
 import { beforeEach, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
 import { imagePickerChannel } from "@/channels/image_picker";
+import { homeKey } from "@/common/util/home_key";
 import { nobody, setLearner } from "@/common/util/learner";
 import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
+import { Completer } from "@/toolkit/completer";
 import { files } from "@/toolkit/files";
 import { Preferences } from "@/toolkit/preferences";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
@@ -127,6 +129,20 @@ test("a failed upload sends nothing and keeps what was written, to be sent again
   buttonOf(screen, "提交").click();
   await expect.poll(messages).toHaveLength(1);
   expect(messages()[0]?.body).not.toHaveProperty("image_uri");
+});
+
+test("a message that is on its way holds the page, and is still there when it fails", async () => {
+  const answered = new Completer<void>();
+  phone.respond(`POST ${messagePath}`, async () => {
+    await answered.promise;
+    return { status: 500 };
+  });
+  await send("很好用");
+  await expect.poll(messages).toHaveLength(1);
+  await homeKey.context?.navigator.maybePop();
+  answered.complete();
+  await expect.poll(() => screen.textContent).toContain("请重试");
+  expect(field().value).toBe("很好用");
 });
 
 test("a tap beside the text puts the keyboard away, one into its box brings it back", async () => {

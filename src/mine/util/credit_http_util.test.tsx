@@ -35,6 +35,18 @@ test("an exchange that fails as the session ends is no success of nobody's", asy
   expect(await creditExchangeScholarship()).toBe("网络请求错误");
 });
 
+test("points that have gone elsewhere meanwhile are no exchange", async () => {
+  const phone = await startPhone({ frame: false });
+  await phone.reset();
+  await UserAccountManager.instance.oneKeyLogin();
+  phone.respond("POST /qz_pay/v1/exchange_scholarship", () => {
+    payPoints("12000001", -50, "提现");
+    return { status: 500 };
+  });
+  expect(await creditExchangeScholarship()).toBe("网络请求错误");
+  expect(UserAccountManager.instance.user?.creditPoint).toBe(36);
+});
+
 test("withdrawals without a total are added up, and damaged ones left out", () => {
   const details = [{ amount: 50, timestamp: 1 }, { timestamp: 2 }, { amount: 60, timestamp: 3 }];
   const history = CreditWithdrawDetail.fromJson({ details });

@@ -34,8 +34,9 @@ export async function creditExchangeScholarship(): Promise<number | string> {
   if (typeof result === "number" || isRefusal(reply) || !isHere()) return result;
   // Only the answer may have been lost.
   const money = await account.getUserBalance();
-  const isDone = typeof money !== "string" && money.creditPoint < creditPoint;
-  return isDone ? money.scholarship - scholarship : result;
+  if (typeof money === "string") return result;
+  const gain = money.scholarship - scholarship;
+  return money.creditPoint < creditPoint && gain > 0 ? gain : result;
 }
 
 function secondsOf(date: Date): number {

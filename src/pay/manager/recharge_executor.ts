@@ -15,7 +15,7 @@ import { saveDefaultPayWay, saveUnverifiedOrder } from "@/pay/utils/pay_cache_ut
 import { PayEventUtil } from "@/pay/utils/pay_event_util";
 import { createOrder, type OrderRequest } from "@/pay/utils/pay_http_util";
 import { textOf } from "@/toolkit/text_of";
-import { timeSince, wait } from "@/toolkit/timer";
+import { elapsedSince, wait } from "@/toolkit/timer";
 
 const tag = "QZPay";
 const queryWait = 300;
@@ -30,7 +30,7 @@ export async function recharge(params: RechargeParams, payment: Payment): Promis
   const { amount, payPlatform, enterFrom, courseId } = params;
   const start = performance.now();
   const report = (result: string) => {
-    const stayTime = timeSince(start);
+    const stayTime = elapsedSince(start);
     PayEventUtil.confirmCharge({ amount, payPlatform, enterFrom, result, stayTime });
     monitorBalanceRechargeResult(result, amount);
   };

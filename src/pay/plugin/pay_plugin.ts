@@ -18,7 +18,7 @@ import type { PayPlatform } from "@/pay/model/pay_platform";
 import type { Product } from "@/pay/model/product";
 import { asText, isMap } from "@/toolkit/json";
 import { Stream, type Subscription } from "@/toolkit/stream";
-import { timeSince, wait } from "@/toolkit/timer";
+import { elapsedSince, wait } from "@/toolkit/timer";
 
 const tag = "PayPlugin";
 
@@ -85,7 +85,7 @@ export class PayPlugin {
     onQZEvent("confirm_charge", {
       extMap: {
         enter_from: enterFrom === fromBalancePage ? "mine_balance" : "course_order",
-        stay_time: timeSince(start),
+        stay_time: elapsedSince(start),
         payWay: "IAP",
         amount: product.amount,
         course_id: courseId,

@@ -79,6 +79,19 @@ test("a wrong answer explains the word, a right one goes on and is explained whe
   expect(text()).not.toContain("已掌握，不再出现");
 });
 
+test("a double tap looks a word up, and does not turn back", async () => {
+  const { text, tap } = await showCards();
+  const [lookUp, goBack] = ["不认识？ 看例句", "我懂了， 去做题"];
+  tap(lookUp);
+  await expect.poll(text).toContain("含义");
+  tap(goBack);
+  await nextFrame();
+  expect(text()).toContain("含义");
+  await sleep(400);
+  tap(goBack);
+  await expect.poll(text).toContain("已掌握，不再出现");
+});
+
 test("a late reply does not turn the page of who is there again", async () => {
   const { feed, text, choose } = await showCards();
   const held = new Completer();

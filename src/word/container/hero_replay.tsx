@@ -19,6 +19,7 @@ interface HeroReplayProps {
 }
 
 const rowHeight = 34;
+const rowGap = 10;
 /** Without a network the next film fails as well. */
 const pauseAfterFailure = 3000;
 const fade = "linear-gradient(transparent, black 25%, black 90%, transparent)";
@@ -50,9 +51,11 @@ export class HeroReplay extends ObserveVisibilityState<HeroReplayProps> {
 
   /** As many rows as the screen has room for. */
   private get listHeight(): number {
-    const spare = screenHeight() - 296 - ((screenWidth() - 40) * 9) / 16 - 166;
-    if (spare > 88) return 214;
-    return spare >= 0 ? 146 : 113;
+    const { top, bottom } = this.padding;
+    const room = screenHeight() - 296 - ((screenWidth() - 40) * 9) / 16;
+    if (room > 254) return 214;
+    const rows = Math.floor((room - top - bottom - rowGap) / rowHeight);
+    return Math.min(room >= 166 ? 146 : 113, rows * rowHeight + rowGap);
   }
 
   protected build(): ReactNode {
@@ -61,11 +64,11 @@ export class HeroReplay extends ObserveVisibilityState<HeroReplayProps> {
         <div style={{ aspectRatio: "16 / 9", borderRadius: 10, overflow: "hidden" }}>
           <VideoPlayer controller={this.film} fit="fitWidth" placeHolderChild={<Box />} />
         </div>
-        <Box height={this.listHeight} padding={{ bottom: 10 }}>
+        <Box height={this.listHeight} padding={{ bottom: rowGap }}>
           <div inert style={{ height: "100%", WebkitMaskImage: fade, maskImage: fade }}>
             <ScrollView viewKey={this.rows} height="100%">
               {this.props.broadcasts.map(({ text, avatar }, index) => (
-                <Row key={index} height={rowHeight} gap={12} padding={{ bottom: 10 }}>
+                <Row key={index} height={rowHeight} gap={12} padding={{ bottom: rowGap }}>
                   <QZCircleAvatar radius={12} avatarUrl={avatar} />
                   <Box flex={1}>
                     <Text color={white} maxLines={1}>

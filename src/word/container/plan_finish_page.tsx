@@ -185,27 +185,34 @@ export class PlanFinishPage extends SafeState<PlanFinishPageProps> {
     onQZEvent("share_vocabulary", { extMap });
   }
 
+  private get isLow(): boolean {
+    return sizeFor(this.context.screen) === "low";
+  }
+
   private fromBottom(offset: number): number {
-    return this.isReview ? offset + this.padding.bottom : fixOffsetIfNeeded(offset);
+    const room = offset - (this.isLow ? 14 : 0);
+    return this.isReview ? room + this.padding.bottom : fixOffsetIfNeeded(room);
   }
 
   protected build(): ReactNode {
     const { bookId, hasFinishAll = false } = this.data;
     const { screen } = this.context;
-    const size = sizeFor(screen);
     return (
       <Stack height="100%">
         <WordBackground />
         <Animated by={this.fade} className="fill" style={(value) => ({ opacity: 1 - value })}>
           <SprinkleFlowerLottie visible={this.isCelebrating && !this.isCovered} />
         </Animated>
-        <Column height="100%" padding={{ top: size === "low" ? 58 : (88 * screen.height) / 667 }}>
+        <Column
+          height="100%"
+          padding={{ top: this.isLow ? screen.padding.top + 50 : (88 * screen.height) / 667 }}
+        >
           {this.buildCongratulation()}
           <Column
             flex={1}
             width="100%"
             main="center"
-            gap={size === "normal" ? 19 : 0}
+            gap={sizeFor(screen) === "normal" ? 19 : 0}
             padding={{ horizontal: 15, bottom: this.fromBottom(166) }}
           >
             {this.buildDays()}
@@ -245,7 +252,7 @@ export class PlanFinishPage extends SafeState<PlanFinishPageProps> {
     const { times, hasFinishAll, days = 0 } = this.data;
     return (
       <>
-        <Text size={40} color={white} family={QZFonts.Avenir_Heavy}>
+        <Text size={this.isLow ? 34 : 40} color={white} family={QZFonts.Avenir_Heavy}>
           Great!
         </Text>
         {(times !== undefined || hasFinishAll) && (

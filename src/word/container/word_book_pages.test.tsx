@@ -41,3 +41,22 @@ test("a book has no mistakes only once the service has said so", async () => {
   held.complete();
   await expect.poll(() => screen.textContent).toContain(noMistakes);
 });
+
+test("a book is not counted by the words of the one before", async () => {
+  await openTab();
+  const { screen } = await showHome();
+  const listPath = "GET /qz_user/v1/word_list";
+  phone.respond(listPath, async (_, real) => {
+    const reply = await real();
+    const { data } = reply.body as { data: object };
+    return { body: { code: 0, data: { ...data, has_learnt_total: 47 } } };
+  });
+  void openPage(pages.WordRecordListPage({}), { mayRepeat: true });
+  await expect.poll(() => screen.textContent).toContain("已学 47");
+  phone.respond(listPath, { status: 500 });
+  buttonOf(screen, "切换词书").click();
+  await expect.poll(() => screen.textContent).toContain("出国旅行实用词");
+  buttonOf(screen, "出国旅行实用词63 词").click();
+  await expect.poll(() => screen.textContent).toContain("出国旅行 - 单词列表");
+  expect(screen.textContent).toContain("已学 0");
+});

@@ -81,7 +81,10 @@ export class WordRecordListPage extends SafeState {
   private readonly switchBook = async (): Promise<void> => {
     const bookId = await openPage<number>(pages.WordBookPage({ enterFrom: "word_list" }));
     if (bookId === undefined || bookId === this.bookId) return;
-    this.setState(() => (this.bookId = bookId));
+    this.setState(() => {
+      this.bookId = bookId;
+      this.counts = [];
+    });
     void this.fetchCounts();
     for (const list of this.lists) {
       list.bookId = bookId;

@@ -72,7 +72,13 @@ test("the chosen type of question stays in sight while a word is looked up", asy
         (button) => !button.closest("[inert]") && label.test(button.innerText),
       );
     await expect.poll(find).toBeDefined();
-    find()?.click();
+    // A card that has just been turned is not turned back at once.
+    const press = () => {
+      const button = find();
+      button?.click();
+      return button;
+    };
+    await expect.poll(press).toBeUndefined();
   };
   await tap(/不认识/);
   await tap(/我懂了/);

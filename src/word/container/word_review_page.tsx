@@ -4,7 +4,7 @@ import { Box } from "@/toolkit/layout";
 import { Pager } from "@/toolkit/pager";
 import { platform } from "@/toolkit/platform";
 import { State, ViewKey } from "@/toolkit/state";
-import { timeSince } from "@/toolkit/timer";
+import { elapsedSince } from "@/toolkit/timer";
 import type { GreatCounterWidget } from "@/word/component/great_counter_widget";
 import { MistakesNotebookButton } from "@/word/component/mistakes_notebook_button";
 import { QuestionTypeSelectList } from "@/word/component/question_type_select_list";
@@ -104,7 +104,7 @@ export class WordReviewPage extends State<WordReviewPageProps> {
 
   private reportLeave(): void {
     if (this.enterTime === undefined) return;
-    const extMap = { ...this.place, stay_time: timeSince(this.enterTime) };
+    const extMap = { ...this.place, stay_time: elapsedSince(this.enterTime) };
     this.enterTime = undefined;
     onQZEvent("leave_word_review", { extMap });
   }

@@ -28,5 +28,6 @@ test("the clock comes close to the service's, whatever the phone's says and repl
     ahead += change;
     reply(40, 50);
     expect(error()).toBe(50);
+    expect(clock.ageOf(clock.now() - hour) / hour).toBeCloseTo(1);
   }
 });

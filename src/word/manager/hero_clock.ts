@@ -11,6 +11,8 @@ interface ReplyFacts {
  */
 export class HeroClock {
   private offset: number;
+  /** How far it was ahead of the phone's clock, which goes on while the phone sleeps. */
+  private lead = 0;
 
   constructor(private readonly ticks = () => performance.now()) {
     this.offset = Date.now() - ticks();
@@ -25,11 +27,17 @@ export class HeroClock {
     return time - this.offset;
   }
 
+  /** How long ago a time of the service's was, also before the service is asked again. */
+  ageOf(time: number): number {
+    return Date.now() + this.lead - time;
+  }
+
   /** Takes the service's time from a reply. Its way here can only make it too small. */
   learn(time: number, { sentAt, precision }: ReplyFacts): void {
     const least = time - this.ticks();
     const most = time + precision - sentAt;
     this.offset = this.offset <= most ? Math.max(this.offset, least) : least;
+    this.lead = this.now() - Date.now();
   }
 }
 

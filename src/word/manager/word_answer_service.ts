@@ -4,7 +4,7 @@ import { pages } from "@/pages";
 import { Timer } from "@/toolkit/timer";
 import { wordTab } from "@/word/manager/word_tab";
 import type { WordChoiceResponse } from "@/word/model/word_card_response";
-import { postQueuedAnswers, queueAnswer } from "@/word/util/answer_queue";
+import { hasWaitingMark, postQueuedAnswers, queueAnswer } from "@/word/util/answer_queue";
 import { scenes } from "@/word/util/word_answer";
 import { openPlanFinishPage } from "@/word/util/word_answer_plan";
 import {
@@ -31,16 +31,16 @@ export const wordAnswerService: WordAnswerServices = {
   openWordBookPage: (options) => void openPage(pages.WordBookPage(options)),
 };
 
-async function post({ callback, errorCallback, ...answer }: WordAnswerPost): Promise<void> {
+async function post({ onReply, ...answer }: WordAnswerPost): Promise<void> {
   const store = learnerStore();
   const isHere = watchLearner();
-  const reply = await http.postWordAnswer(answer);
-  if (reply === "lost") void queueAnswer(answer, store);
+  const isBehind = await hasWaitingMark(answer);
+  const reply = isBehind ? "lost" : await http.postWordAnswer(answer);
+  if (reply === "lost") await queueAnswer(answer, store);
   // The feed is somebody else's by now.
   if (!isHere()) return;
-  if (typeof reply !== "string") callback(reply);
-  else errorCallback(reply);
-  if (reply === "lost") postLater();
+  onReply(reply);
+  if (reply === "lost" && !isBehind) postLater();
   else void postKeptAnswers();
 }
 

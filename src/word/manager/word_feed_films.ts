@@ -1,6 +1,6 @@
 import { onQZEvent } from "@/common/util/applog";
 import { Alog } from "@/packages/zr_alog/alog";
-import { timeSince } from "@/toolkit/timer";
+import { elapsedSince } from "@/toolkit/timer";
 import { type FeedPlayer, FeedPlayers } from "@/word/manager/feed_players";
 import { wordAnswerService } from "@/word/manager/word_answer_service";
 import type { WordListManager } from "@/word/manager/word_list_manager";
@@ -145,7 +145,7 @@ export class WordFeedFilms {
     const isRight = choice === card.answer ? "yes" : "no";
     const extMap = {
       ...this.factsOf(card),
-      stay_time: timeSince(impression.start),
+      stay_time: elapsedSince(impression.start),
       is_choose: impression.wasLearned ? "without_choice" : isChosen ? "yes" : "no",
       is_answer_correct: card.iKnow ? "know" : choice ? isRight : "unknown",
     };

@@ -11,7 +11,7 @@ import { Alog } from "@/packages/zr_alog/alog";
 import { Completer } from "@/toolkit/completer";
 import { Live } from "@/toolkit/live";
 import type { Subscription } from "@/toolkit/stream";
-import { Timer, timeSince } from "@/toolkit/timer";
+import { Timer, elapsedSince } from "@/toolkit/timer";
 import { HeroSchedule } from "@/word/manager/hero_schedule";
 import type { EventWarmUp } from "@/word/model/hero_event";
 import type { ResurrectionCardInfo } from "@/word/model/hero_question";
@@ -150,7 +150,7 @@ export class WordHeroManager extends HeroSchedule {
   reportLeaveEvent(type: string): void {
     if (this.enterTime === undefined) return;
     const round = this.getCurrentEvent()?.id ?? this.enterRound;
-    const stay_time = timeSince(this.enterTime);
+    const stay_time = elapsedSince(this.enterTime);
     const extMap = { enter_from: this.enterFrom, type, round, stay_time };
     onQZEvent("leave_dizirerir", { extMap });
     this.enterTime = undefined;

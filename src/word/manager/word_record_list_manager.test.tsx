@@ -1,4 +1,5 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
+import { QZToast } from "@/common/component/toast";
 import { Completer } from "@/toolkit/completer";
 import {
   MistakesOrder,
@@ -80,8 +81,10 @@ test("a word that is no longer mastered leaves its list once, and joins those to
   const [, second] = mastered.items;
   if (!second) throw new Error("The list is empty");
   phone.respond("POST /qz_user/v1/word_choice", { status: 500, body: {} });
+  const toast = vi.spyOn(QZToast, "showToast").mockReturnValue();
   await mastered.revertKnownWord(second);
   expect(wordsOf(mastered)).toEqual(["a", "b"]);
+  expect(toast).toHaveBeenCalledWith("网络异常，请重试");
 
   phone.respond("POST /qz_user/v1/word_choice", { body: { code: 0, data: { options: [] } } });
   await Promise.all([mastered.revertKnownWord(second), mastered.revertKnownWord(second)]);

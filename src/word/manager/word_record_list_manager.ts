@@ -1,3 +1,4 @@
+import { QZToast } from "@/common/component/toast";
 import { onQZEvent } from "@/common/util/applog";
 import { watchLearner } from "@/common/util/learner";
 import type { PageStatus } from "@/common/util/page_status";
@@ -178,7 +179,11 @@ export class WordRecordListManager extends PagedWords<VideoFeed> implements Word
       autoWatchVideo: false,
     });
     this.reverting.delete(row);
-    if (typeof reply === "string" || !isHere()) return;
+    if (!isHere()) return;
+    if (typeof reply === "string") {
+      QZToast.showToast("网络异常，请重试");
+      return;
+    }
     const index = this.items.indexOf(row);
     if (index >= 0) {
       this.items.splice(index, 1);

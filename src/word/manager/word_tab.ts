@@ -18,8 +18,8 @@ export interface MountedWordTab extends WordTab {
   readonly hasSetPlan: boolean;
   /** A book with an unfinished plan, the one shown last before others. */
   readonly recentUnfinishedTag: string;
-  /** A book with words to review. */
-  getRecentToReviewTag(): Promise<string | undefined>;
+  /** A book with words to review; null when the service cannot tell. */
+  getRecentToReviewTag(): Promise<string | null | undefined>;
   /** Answers whether a book's learning record is there, after it has been fetched if need be. */
   loadRecord(book: string): Promise<boolean>;
   /** Fetches the learning records anew. */

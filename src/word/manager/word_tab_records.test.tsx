@@ -3,7 +3,7 @@ import { phoneStore } from "@/common/util/learner";
 import { Completer } from "@/toolkit/completer";
 import { wordTab } from "@/word/manager/word_tab";
 import { WordLearningRecord } from "@/word/model/word_learning_record";
-import { book, openTab, startWords } from "@/word/testing_word_feed";
+import { answerCard, book, openTab, startWords } from "@/word/testing_word_feed";
 import { getTagId } from "@/word/util/word_books";
 import { saveLastCard } from "@/word/util/word_cache";
 import { setOrUpdateStudyPlan } from "@/word/util/word_plan_http_utils";
@@ -90,6 +90,40 @@ test("a plan stays that is saved while older records are on their way", async ()
     dailyCount: 50,
     pushTime: "08:00",
   });
+});
+
+test("a count stays that grows while older records are on their way", async () => {
+  await makePlan();
+  const tab = await openTab();
+  await planOfWords();
+  const [asked, held] = [new Completer(), new Completer()];
+  const release = phone.respond(recordPath, async (_, real) => {
+    const reply = await real();
+    asked.complete();
+    await held.promise;
+    return reply;
+  });
+  const update = tab.updateWordCounter();
+  await asked.promise;
+  release();
+  const { wordCounter } = tab.currentWordManager;
+  await answerCard(tab.currentWordManager);
+  await expect.poll(() => wordCounter.count1).toBe(1);
+  held.complete();
+  await update;
+  expect(wordCounter.count1).toBe(1);
+});
+
+test("records that could not be fetched anew come with the network", async () => {
+  await makePlan();
+  const tab = await openTab();
+  await planOfWords();
+  await setOrUpdateStudyPlan({ pkgId: getTagId(book), dailyCount: 20, pushTime: "" });
+  phone.network("none");
+  expect(await tab.updateWordCounter()).toBe(false);
+  phone.network("wifi");
+  tab.resumeLoading();
+  await expect.poll(() => tab.currentWordManager.learningRecord.dailyCount).toBe(20);
 });
 
 test("after three failures the learner is asked to try again", async () => {

@@ -9,6 +9,7 @@ import { postKeptAnswers } from "@/word/manager/word_answer_service";
 import { WordFeedPlan } from "@/word/manager/word_feed_plan";
 import type { WordListManager } from "@/word/manager/word_list_manager";
 import { WordLearningRecord } from "@/word/model/word_learning_record";
+import { WordAnswer } from "@/word/util/word_answer";
 import { wordDay } from "@/word/util/word_cache";
 import {
   getLearningRecord,
@@ -23,6 +24,8 @@ const retryPause = 1000;
 interface Known {
   /** What the service has said in this run of the app, by the names of the books. */
   records?: ReadonlyMap<string, WordLearningRecord>;
+  /** Whether it has answered the last time that it was asked. */
+  isCurrent?: boolean;
   catchingUp?: Promise<boolean> | undefined;
 }
 
@@ -38,7 +41,7 @@ export class WordTabRecords {
     private readonly whenFilled: Promise<void>,
   ) {}
 
-  /** Sends what waits for the service, and fetches the records unless they are there. */
+  /** Sends what waits for the service, and fetches the records unless they are there and current. */
   catchUp(): Promise<boolean> {
     const { value: known } = this.known;
     known.catchingUp ??= this.sendAndFetch(known).finally(() => (known.catchingUp = undefined));
@@ -49,7 +52,7 @@ export class WordTabRecords {
     // Else the records would be behind.
     await sendKeptPlan();
     await postKeptAnswers();
-    return known.records !== undefined || this.update();
+    return known.isCurrent || this.update();
   }
 
   /** Answers false when the service does not tell the record of a book. */
@@ -62,8 +65,10 @@ export class WordTabRecords {
   /** Fetches the records anew. Answers whether they have come. */
   async update(): Promise<boolean> {
     const { value: known } = this.known;
+    known.isCurrent = false;
     const isLatest = this.order.next();
     const { saves } = WordFeedPlan;
+    const { replies } = WordAnswer;
     const store = await learnerStore();
     await DIDListenerPlugin.instance.waitingForFetchingDid();
     let reply = await getLearningRecords();
@@ -76,8 +81,10 @@ export class WordTabRecords {
     if (typeof reply === "string") return false;
     await this.whenFilled;
     if (known !== this.known.value) return false;
-    if (saves !== WordFeedPlan.saves) return this.update();
+    // It may not know yet what has been planned and learnt meanwhile.
+    if (saves !== WordFeedPlan.saves || replies !== WordAnswer.replies) return this.update();
     if (!isLatest()) return true;
+    known.isCurrent = true;
     known.records = new Map(reply.records.map((record) => [record.pkgTitle ?? "", record]));
     const isReported = store.getString(reportKey) === wordDay();
     void store.setString(reportKey, wordDay());

@@ -2,6 +2,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { applogChannel } from "@/channels/applog";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { learnerStore } from "@/common/util/learner";
+import { NotificationCenter } from "@/common/util/notification_center";
 import { Completer } from "@/toolkit/completer";
 import { Preferences } from "@/toolkit/preferences";
 import { keepPlan } from "@/word/manager/kept_plan";
@@ -83,11 +84,26 @@ test("a changed list of books leaves the learner where she is", async () => {
   await sendBooks(a!);
   await expect.poll(() => tab.selectedTag.value).toBe(daily);
   expect([feed.listShown, tab.currentWordManager.listShown]).toEqual([false, true]);
-  // Also while she looks at the short videos there is a way back to a book.
+  // Also while she looks at the short videos there is a way back to a book, and her plan is that one's.
   tab.turnTo("推荐");
+  const told: string[] = [];
+  const center = NotificationCenter.instance;
+  center.addObserverWithName(told, "updateLearningRecord", () => told.push(tab.currentTag));
+  onTestFinished(() => center.removeObserver(told));
   await sendBooks(b!);
   await expect.poll(() => tab.currentTag).toBe(travel);
-  expect(tab.selectedTag.value).toBe("推荐");
+  expect([tab.selectedTag.value, told]).toEqual(["推荐", [travel]]);
+});
+
+test("books that are new to the phone come with the network", async () => {
+  phone.network("none");
+  const tab = await openTab();
+  await expect.poll(() => tab.status.value, { timeout: 5000 }).toBe("error");
+  const packs = [{ id: 15, name: "New" }];
+  phone.respond("GET /qz_course/v1/word_pack", { body: { code: 0, data: { packs } } });
+  phone.network("wifi");
+  tab.resumeLoading();
+  await expect.poll(() => tab.tags.value).toContain("New");
 });
 
 test("who signs in finds her own plan and words, whatever comes late for the one before", async () => {

@@ -1,5 +1,6 @@
 import { QZToast } from "@/common/component/toast";
 import { onQZEvent } from "@/common/util/applog";
+import { watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import type { PageStatus } from "@/common/util/page_status";
 import { openPage } from "@/common/util/push_page_route";
@@ -10,7 +11,7 @@ import { afterFrame } from "@/toolkit/frame";
 import { Live } from "@/toolkit/live";
 import type { Pager } from "@/toolkit/pager";
 import { ViewKey } from "@/toolkit/state";
-import { timeSince } from "@/toolkit/timer";
+import { elapsedSince } from "@/toolkit/timer";
 import type { GreatCounterWidget } from "@/word/component/great_counter_widget";
 import type { MistakesNotebookButton } from "@/word/component/mistakes_notebook_button";
 import { FeedPlayers } from "@/word/manager/feed_players";
@@ -65,7 +66,7 @@ export class WordTagsManager implements MountedWordTab {
 
   /** The phone has got a connection. */
   resumeLoading(): void {
-    if (this.tags.value.length <= 2) void this.loadTags();
+    if (this.status.value !== "success") void this.loadTags();
     void this.records.catchUp();
     for (const feed of [VideoListManager.instance, ...this.feeds.values()]) {
       if (feed.pageStatus === "error") feed.reload();
@@ -106,6 +107,7 @@ export class WordTagsManager implements MountedWordTab {
   private async takeTags(tags: string[]): Promise<void> {
     const first = tags[await resortTags(tags)] ?? "";
     if (String(tags) === String(this.tags.value)) return;
+    const { book: formerBook } = this;
     const isStart = this.tags.value.length === 0;
     for (const tag of tags) {
       if (tag === videoTag || this.feeds.has(tag)) continue;
@@ -116,9 +118,11 @@ export class WordTagsManager implements MountedWordTab {
     if (!tags.includes(this.page)) {
       this.showFeed(false);
       this.setPage(first);
-      NotificationCenter.instance.postNotificationWithName("updateLearningRecord");
     }
     if (!tags.includes(this.book)) this.book = first;
+    if (this.book !== formerBook) {
+      NotificationCenter.instance.postNotificationWithName("updateLearningRecord");
+    }
     if (isStart) await this.restoreCard();
     this.tags.value = tags;
     this.tagsLoaded.complete();
@@ -168,8 +172,9 @@ export class WordTagsManager implements MountedWordTab {
   /** Brings the book and the card of the last time. */
   private async restoreCard(): Promise<void> {
     const { currentWordManager: feed } = this;
+    const isHere = watchLearner();
     const { record, item } = await loadLastCard();
-    if (record?.pkgTitle !== feed.tag) return;
+    if (!isHere() || record?.pkgTitle !== feed.tag) return;
     giveRecord(feed, record);
     if (record.hasFinishAll) feed.showStatus("emptyData");
     else if (item) {
@@ -250,7 +255,7 @@ export class WordTagsManager implements MountedWordTab {
 
   private reportLeave(): void {
     if (this.enterTime === undefined) return;
-    const stay_time = timeSince(this.enterTime);
+    const stay_time = elapsedSince(this.enterTime);
     const extMap = { enter_from: this.tagEnglish, source: "feed", stay_time };
     onQZEvent("leave_channel", { extMap });
     this.enterTime = undefined;
@@ -309,9 +314,9 @@ export class WordTagsManager implements MountedWordTab {
     return (unfinished ?? this.currentWordManager).tag;
   }
 
-  async getRecentToReviewTag(): Promise<string | undefined> {
+  async getRecentToReviewTag(): Promise<string | null | undefined> {
     const reply = await getLearningRecords();
-    if (typeof reply === "string") return undefined;
+    if (typeof reply === "string") return null;
     const books = [this.book, ...this.tags.value];
     return books.find((tag) =>
       reply.records.some((record) => record.pkgTitle === tag && hasWordsToReview(record)),

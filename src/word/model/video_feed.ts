@@ -6,7 +6,7 @@ import type {
 } from "@/packages/zr_video_player_qz/video_player_value";
 import { asInt, asList, asNumber, asText, isMap, type JsonMap, parseJson } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
-import { Timer, timeSince } from "@/toolkit/timer";
+import { Timer, elapsedSince } from "@/toolkit/timer";
 import { DailyWord } from "@/word/model/daily_word";
 import { WordItem } from "@/word/model/word_card";
 
@@ -144,7 +144,7 @@ export class VideoFeed implements VideoStatusListener {
     const isOver = wordItem !== undefined && play.count === 2;
     const share = duration > 0 ? position / duration : 0.0001;
     const fraction = isOver ? 0 : share;
-    const watched = timeSince(play.start);
+    const watched = elapsedSince(play.start);
     if (watched > 500) this.pushed = false;
     const choice = this.dailyWord ? "no" : "not_involve";
     const extMap = {
@@ -178,7 +178,7 @@ export class VideoFeed implements VideoStatusListener {
       is_finish: this.videoFinished ? "yes" : "no",
       is_choose: "no",
       is_answer_correct: "no",
-      stay_time: String(timeSince(this.dailyWordStart)),
+      stay_time: String(elapsedSince(this.dailyWordStart)),
     };
     this.dailyWordStart = undefined;
     onQZEvent("daily_word_leave", { extMap });
@@ -201,7 +201,7 @@ export class VideoFeed implements VideoStatusListener {
   private reportShow(start: number): void {
     if (!/^\d+$/.test(this.gid ?? "")) return;
     const id = BigInt(this.gid ?? 0);
-    const duration = timeSince(start);
+    const duration = elapsedSince(start);
     this.maxDuration = Math.max(this.maxDuration, duration);
     const extMap = {
       log_pb: this.logPb,

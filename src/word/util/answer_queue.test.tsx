@@ -1,10 +1,11 @@
 import { beforeEach, expect, test } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { Completer } from "@/toolkit/completer";
-import { postKeptAnswers } from "@/word/manager/word_answer_service";
+import { postKeptAnswers, wordAnswerService } from "@/word/manager/word_answer_service";
 import { PlanFinishData } from "@/word/model/plan_finish_data";
 import { answerCard, makeFeed, startWords, updateRecord } from "@/word/testing_word_feed";
 import { queueAnswer } from "@/word/util/answer_queue";
+import { WordAnswer } from "@/word/util/word_answer";
 import type { PostedAnswer } from "@/word/util/word_answer_services";
 import { setOrUpdateStudyPlan } from "@/word/util/word_plan_http_utils";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
@@ -91,6 +92,23 @@ test("answers outlive a service that stumbles, and are sent again without a word
   recover();
   phone.requests.length = 0;
   await expect.poll(posted).toEqual(["breakfast"]);
+});
+
+test("a mark that is taken back stays so, though the service hears late of the mark", async () => {
+  const feed = await openBook({ dailyCount: 30 });
+  const answer = new WordAnswer(feed.currentWord!, feed, wordAnswerService);
+  const mark = (isKnown: boolean) =>
+    new Promise<void>((resolve) => answer.markAsIKnowOrNot(isKnown, resolve));
+  const recover = phone.respond(answerPath, { status: 500 });
+  await mark(true);
+  recover();
+  phone.requests.length = 0;
+  await mark(false);
+  const choices = () =>
+    phone.requests
+      .filter(({ path }) => path.endsWith("/word_choice"))
+      .map(({ body }) => Number((body as { choice: unknown }).choice));
+  await expect.poll(choices).toEqual([99, 98]);
 });
 
 test("the answers of a learner wait until she is back", async () => {

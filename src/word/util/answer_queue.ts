@@ -1,5 +1,6 @@
 import { learnerId, learnerStore } from "@/common/util/learner";
 import type { WordChoiceResponse } from "@/word/model/word_card_response";
+import { choices } from "@/word/util/word_answer";
 import type { PostedAnswer } from "@/word/util/word_answer_services";
 import { postWordAnswer } from "@/word/util/word_http_utils";
 
@@ -24,6 +25,19 @@ export async function queueAnswer(answer: PostedAnswer, owner = learnerStore()):
   const store = await owner;
   const queue = store.getStringList(key) ?? [];
   void store.setStringList(key, [...queue, textOf({ answer, tries: 0 })]);
+}
+
+/**
+ * Whether the service has yet to hear that the word was marked as known, or no longer. What comes
+ * after that must not overtake it.
+ */
+export async function hasWaitingMark({ pkgId, word }: PostedAnswer): Promise<boolean> {
+  const queue = (await learnerStore()).getStringList(key) ?? [];
+  return queue.some((text) => {
+    const { answer } = JSON.parse(text) as QueuedAnswer;
+    const isMark = answer.choice === choices.known || answer.choice === choices.unknown;
+    return isMark && answer.pkgId === pkgId && answer.word === word;
+  });
 }
 
 /**

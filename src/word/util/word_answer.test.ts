@@ -61,7 +61,7 @@ function answerOn({ learnType = LearnType.learning, dailyCount = 10 } = {}) {
     openWordBookPage: nothing,
   });
   const reply = (response: WordChoiceResponse) =>
-    posts.at(-1)?.callback({ studyReview: new StudyReview(), ...response });
+    posts.at(-1)?.onReply({ studyReview: new StudyReview(), ...response });
   const choose = (index: number) => {
     const callback = vi.fn<(finished: boolean, planFinished: boolean) => void>();
     const option = card.options.find((each) => each.index === index);
@@ -100,7 +100,7 @@ test("a slow service is stood in for, and its late reply still counts", () => {
 test("a failed post answers once, at once, and a right answer counts", () => {
   const { choose, counts, posts } = answerOn();
   const callback = choose(0);
-  posts[0]?.errorCallback("lost");
+  posts[0]?.onReply("lost");
   vi.advanceTimersByTime(1000);
   expect(callback).toHaveBeenCalledTimes(1);
   expect(counts).toEqual([[10, 10]]);
@@ -109,12 +109,12 @@ test("a failed post answers once, at once, and a right answer counts", () => {
 test("a wrong answer, one that was refused, and a word that was counted add nothing", () => {
   const { card, choose, counts, posts } = answerOn();
   choose(1);
-  posts[0]?.errorCallback("lost");
+  posts[0]?.onReply("lost");
   resetAfterAnswer(card);
   choose(0);
-  posts[1]?.errorCallback("refused");
+  posts[1]?.onReply("refused");
   card.countedToday = true;
-  posts[1]?.errorCallback("lost");
+  posts[1]?.onReply("lost");
   expect(counts.map((each) => (each as unknown[])[0])).toEqual([undefined, undefined, undefined]);
 });
 
@@ -142,11 +142,11 @@ test("a late reply leaves the next try alone", () => {
   choose(1);
   vi.advanceTimersByTime(400);
   resetAfterAnswer(card);
-  posts[0]?.callback({ options: [0, 9, 0], studyReview: new StudyReview() });
+  posts[0]?.onReply({ options: [0, 9, 0], studyReview: new StudyReview() });
   expect(rates()).toEqual([undefined, undefined, undefined]);
   choose(0);
-  posts[1]?.callback({ options: [3, 0, 0], studyReview: new StudyReview() });
-  posts[0]?.callback({ options: [0, 9, 0], studyReview: new StudyReview() });
+  posts[1]?.onReply({ options: [3, 0, 0], studyReview: new StudyReview() });
+  posts[0]?.onReply({ options: [0, 9, 0], studyReview: new StudyReview() });
   expect(card.answer?.rate).toBe(100);
 });
 
@@ -155,8 +155,8 @@ test("taking back that a word is known outlasts the late reply to that mark", ()
   const sync = vi.spyOn(feed, "syncIKnowState");
   answer.markAsIKnowOrNot(true);
   answer.markAsIKnowOrNot(false);
-  posts[1]?.callback({ studyReview: new StudyReview() });
-  posts[0]?.callback({ studyReview: new StudyReview() });
+  posts[1]?.onReply({ studyReview: new StudyReview() });
+  posts[0]?.onReply({ studyReview: new StudyReview() });
   expect(sync.mock.calls.map(([, known]) => known)).toEqual([false]);
 });
 
@@ -164,8 +164,8 @@ test("a reply that a later one has overtaken does not turn the count bar back", 
   const { choose, counts, posts } = answerOn();
   choose(1);
   choose(0);
-  posts[1]?.callback({ todayLearnCnt: 11, studyReview: new StudyReview() });
-  posts[0]?.callback({ todayLearnCnt: 10, studyReview: new StudyReview() });
+  posts[1]?.onReply({ todayLearnCnt: 11, studyReview: new StudyReview() });
+  posts[0]?.onReply({ todayLearnCnt: 10, studyReview: new StudyReview() });
   expect(counts).toEqual([[11, 10]]);
 });
 

@@ -25,6 +25,9 @@ const heardOf = new WeakMap<WordFeed, number>();
 
 /** What the learner does on a word card of a feed, and what the service's reply changes. */
 export class WordAnswer {
+  /** How many replies have changed the counts of a book; earlier records may not know the last. */
+  static replies = 0;
+
   constructor(
     private readonly card: WordItem,
     private readonly feed: WordFeed,
@@ -130,6 +133,7 @@ export class WordAnswer {
     const { card, feed, services } = this;
     const { learningRecord } = feed;
     const { studyReview } = reply;
+    WordAnswer.replies++;
     learningRecord.syncFromWordChoiceResponse(reply);
     const counts = () =>
       learningRecord.studyReview.inReview
@@ -168,9 +172,10 @@ export class WordAnswer {
     };
     services.postWordAnswer({
       ...posted,
-      callback: (reply) => handle(reply, this.noteReply(answer)),
-      errorCallback: (message) =>
-        handle(message === "lost" ? this.countedReply(choice) : this.fallbackReply(choice), false),
+      onReply: (reply) => {
+        if (typeof reply !== "string") return handle(reply, this.noteReply(answer));
+        handle(reply === "lost" ? this.countedReply(choice) : this.fallbackReply(choice), false);
+      },
     });
   }
 

@@ -74,8 +74,8 @@ export interface PostedAnswer {
 }
 
 export interface WordAnswerPost extends PostedAnswer {
-  callback: (reply: WordChoiceResponse) => void;
-  errorCallback: (message: string) => void;
+  /** Hears the reply, or why there is none. */
+  onReply: (reply: WordChoiceResponse | string) => void;
 }
 
 export interface WordAnswerServices {

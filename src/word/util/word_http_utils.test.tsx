@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { setLearner } from "@/common/util/learner";
 import { wordAnswerService } from "@/word/manager/word_answer_service";
 import type { VideoFeed } from "@/word/model/video_feed";
 import type { WordChoiceResponse } from "@/word/model/word_card_response";
@@ -19,6 +20,7 @@ let phone: Phone;
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
+  setLearner("anna");
 });
 
 async function pageFrom(offset: string) {
@@ -33,9 +35,8 @@ function answer(item: VideoFeed, choice: number): Promise<WordChoiceResponse | s
   const { wordItem, gid } = item;
   const facts = { choice, word: wordItem?.vocabulary, gid, pkgId: getTagId(book), learnType: 0 };
   const rest = { exerciseType: 1, scene: 1, manualExercise: 0, watchedVideo: false };
-  return new Promise((resolve) => {
-    const callbacks = { callback: resolve, errorCallback: resolve };
-    wordAnswerService.postWordAnswer({ ...facts, ...rest, autoWatchVideo: false, ...callbacks });
+  return new Promise((onReply) => {
+    wordAnswerService.postWordAnswer({ ...facts, ...rest, autoWatchVideo: false, onReply });
   });
 }
 

@@ -153,7 +153,7 @@ test("a camera that starts after the page has gone is put away again", async () 
   await expect.poll(() => phone.calls.some(({ method }) => method === "dispose")).toBe(true);
 });
 
-test("only friends choose what the camera shows of them", async () => {
+test("only friends choose what the camera shows of them, and only during their call", async () => {
   await show("chatting");
   buttonOf(screen, "滤镜").click();
   await expect.poll(text).toContain("和好友聊天才能选择滤镜");
@@ -164,6 +164,8 @@ test("only friends choose what the camera shows of them", async () => {
   await show("chatting", { facts: { isFriend: true } });
   buttonOf(screen, "滤镜").click();
   await expect.poll(() => navigator.top?.kind).toBe("popup");
+  await call.dialogManager.popDialog();
+  await expect.poll(() => navigator.top?.kind).toBe("page");
 });
 
 test("the bar makes room for the dialogue, and a tap brings back what is of use", async () => {

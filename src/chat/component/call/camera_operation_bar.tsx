@@ -3,7 +3,6 @@ import { TitleBarButton } from "@/chat/component/call/title_bar_button";
 import type { CallEngine } from "@/chat/manager/call_engine";
 import { QZToast } from "@/common/component/toast";
 import { executeWithPermission } from "@/common/util/permission_guards";
-import { showPopup } from "@/common/util/ui_utils";
 import { EffectPanel } from "@/course/component/challenge/effect_panel";
 import { FilterPanel } from "@/course/component/challenge/filter_panel";
 import { DuetEffectManager } from "@/course/manager/duet_effect_manager";
@@ -24,8 +23,7 @@ export class CameraOperationBar extends State<{ scheduler: CallEngine }> {
     }
     const executeCallback = () => {
       void scheduler.pictures.camera.start();
-      const { context } = this;
-      void showPopup({ context, barrierColor: 0x01000000, builder: () => panel });
+      scheduler.dialogManager.showCameraPanel(panel);
     };
     executeWithPermission({ permission: "camera", executeCallback });
   }

@@ -3,10 +3,12 @@ import { applogChannel } from "@/channels/applog";
 import { showEnglishLevelBadge } from "@/chat/component/topic/english_level_badge";
 import { showEnglishLevelCards } from "@/chat/component/topic/english_level_cards";
 import { englishLevelState } from "@/chat/component/topic/english_level_services";
+import { currentCall } from "@/chat/manager/current_call";
+import { VideoChatState } from "@/chat/model/video_chat_state";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { homeKey } from "@/common/util/home_key";
-import { MainPage } from "@/main/container/main_tab_page";
 import { buttonOf, showHome } from "@/main/testing_home";
-import { showApp, type TestApp } from "@/toolkit/testing";
+import type { TestApp } from "@/toolkit/testing";
 import { drag, lift, sleep, tapAt } from "@/toolkit/testing_touch";
 import { type Phone, startPhone } from "../../../../demo/phone/phone";
 
@@ -106,14 +108,12 @@ test("a tap beside the cards closes them, a tap on them does not", async () => {
   await closed;
 });
 
-test("the button closes the cards and leads to where chats start", async () => {
-  app = await showApp(<MainPage viewKey={homeKey} />);
-  await homeKey.state?.changeSelectedIndexByPush(4);
-  await expect.poll(() => homeKey.state?.selectedIndex).toBe(4);
+test("the button closes the cards and looks for a partner", async () => {
+  await UserAccountManager.instance.loginWithAuthCode("+86", "13800138000", "1234", "test");
   const closed = showEnglishLevelCards();
   await sleep(300);
   buttonOf(app.screen, "去闪聊").click();
   await closed;
-  await expect.poll(() => homeKey.state?.selectedIndex).toBe(2);
+  await expect.poll(() => currentCall.value?.chatState).toBe(VideoChatState.lookingFor);
   await expect.poll(dialogs).toBe(0);
 });

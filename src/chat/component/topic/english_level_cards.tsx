@@ -4,6 +4,7 @@ import { englishLevelState } from "@/chat/component/topic/english_level_services
 import { OutlinedButton } from "@/chat/component/topic/outlined_button";
 import { ShadowCloseButton } from "@/chat/component/topic/shadow_close_button";
 import { localEnglishLevelList } from "@/chat/model/english_level";
+import { openVideoChatPage } from "@/chat/util/chat_tools";
 import { SafeState } from "@/common/component/safe_state";
 import { onQZEvent } from "@/common/util/applog";
 import { homeKey } from "@/common/util/home_key";
@@ -13,8 +14,6 @@ import type { Animation } from "@/toolkit/animation";
 import { Box, Column, Stack } from "@/toolkit/layout";
 import { Pager } from "@/toolkit/pager";
 import { Tap } from "@/toolkit/tap";
-
-const speakingTab = 2;
 
 interface EnglishLevelCardsProps {
   initIndex?: number | undefined;
@@ -55,7 +54,7 @@ export class EnglishLevelCards extends SafeState<EnglishLevelCardsProps> {
 
   private readonly startChat = (): void => {
     this.close();
-    void homeKey.state?.changeSelectedIndexByPush(speakingTab);
+    void openVideoChatPage({ autoMatch: true, enterFrom: "english_level_cards" });
   };
 
   protected build(): ReactNode {

@@ -4,6 +4,7 @@ import { learningValueConfig } from "@/chat/manager/learning_value_config_manage
 import { LearningValueDataCenter } from "@/chat/manager/learning_value_data_center";
 import type { TopicStatus } from "@/chat/model/learning_value_config";
 import { LoadedView } from "@/common/component/loaded_view";
+import { PageRouteAware } from "@/common/component/route_aware";
 import { SafeState } from "@/common/component/safe_state";
 import { dark, white, yellow } from "@/common/constant/colors";
 import { isNetworkNotAvailable } from "@/common/plugin/reachability_plugin";
@@ -39,9 +40,9 @@ export function TopicCollectionWidget(props: TopicCollectionWidgetProps) {
   );
 }
 
-class TopicPager extends SafeState<
-  TopicCollectionWidgetProps & { statuses: readonly TopicStatus[] }
-> {
+class TopicPager extends PageRouteAware(
+  SafeState<TopicCollectionWidgetProps & { statuses: readonly TopicStatus[] }>,
+) {
   private readonly pager = new ViewKey<Pager>();
   private selected = Math.max(
     this.props.statuses.findIndex(({ status }) => status === this.props.initStatus),
@@ -50,10 +51,18 @@ class TopicPager extends SafeState<
 
   protected override initState(): void {
     super.initState();
-    // Its answer marks the topic that was studied last.
-    const load = () => void LearningValueDataCenter.instance.load();
-    this.whenNetworkConnected(load);
-    load();
+    this.whenNetworkConnected(() => this.markLatest());
+    this.markLatest();
+  }
+
+  override didPopNext(): void {
+    super.didPopNext();
+    this.markLatest();
+  }
+
+  /** Lists show which topic was studied last. */
+  private markLatest(): void {
+    void LearningValueDataCenter.instance.load();
   }
 
   private readonly buildList = (index: number): ReactNode => {

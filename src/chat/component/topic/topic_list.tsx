@@ -7,6 +7,7 @@ import { getStudyTopicRecord } from "@/chat/util/study_api";
 import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
 import { LoadMoreWidget } from "@/common/component/load_more_widget";
 import { StatusView } from "@/common/component/loaded_view";
+import { PageRouteAware } from "@/common/component/route_aware";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
 import { yellow } from "@/common/constant/colors";
@@ -29,38 +30,50 @@ const masteredStatus = 2;
 const rowHeight = 166;
 
 /** The topics that the learner has practised, of one state of mastery. */
-export class TopicList extends SafeState<TopicListProps> {
+export class TopicList extends PageRouteAware(SafeState<TopicListProps>) {
   private readonly list = new ViewKey<ScrollView>();
   private status: PageStatus = "loading";
   private topics: ChatTopic[] = [];
   private offset: number | undefined;
   private hasMore = false;
-  private isLoading = false;
+  /** The load that is under way. */
+  private loading: object | undefined;
 
   protected override initState(): void {
     super.initState();
     void this.load();
   }
 
-  private readonly load = async (): Promise<void> => {
-    if (this.isLoading) return;
-    this.isLoading = true;
-    if (this.topics.length === 0) this.status = "loading";
+  /** She may have practised meanwhile. */
+  override didPopNext(): void {
+    super.didPopNext();
+    void this.load({ refresh: true });
+  }
+
+  /** Fetches the next page, or what is shown anew. */
+  private async load({ refresh = false } = {}): Promise<void> {
+    if (this.loading && !refresh) return;
+    const loading = (this.loading = {});
+    const { length } = this.topics;
+    if (length === 0 && !refresh) this.status = "loading";
     this.setState();
-    const { offset } = this;
-    const page = await getStudyTopicRecord({ status: this.props.status, offset, count: pageSize });
-    this.isLoading = false;
+    const part = refresh
+      ? { offset: 0, count: length || pageSize }
+      : { offset: this.offset, count: pageSize };
+    const page = await getStudyTopicRecord({ status: this.props.status, ...part });
+    if (loading !== this.loading) return;
+    this.loading = undefined;
     if (typeof page === "string") {
-      if (this.topics.length > 0) QZToast.showToast(page);
-      else this.status = "error";
+      if (length === 0) this.status = "error";
+      else if (!refresh) QZToast.showToast(page);
     } else {
-      this.topics = [...this.topics, ...page.items];
+      this.topics = refresh ? page.items : [...this.topics, ...page.items];
       this.offset = page.offset;
       this.hasMore = page.hasMore;
       this.status = this.topics.length > 0 ? "success" : "emptyData";
     }
     this.setState();
-  };
+  }
 
   private readonly followScroll = (offset: number): void => {
     const { maxOffset = 0 } = this.list.state ?? {};
@@ -107,7 +120,10 @@ export class TopicList extends SafeState<TopicListProps> {
           itemBuilder={this.buildRow}
         />
         {this.hasMore && (
-          <LoadMoreWidget isLoading={this.isLoading} loadMore={() => void this.load()} />
+          <LoadMoreWidget
+            isLoading={this.loading !== undefined}
+            loadMore={() => void this.load()}
+          />
         )}
         <Box height={this.props.bottomPadding} />
       </ScrollView>

@@ -29,10 +29,11 @@ export class CallEffects {
   async wear(): Promise<void> {
     if (!this.hasCamera) return;
     const wanted = ++this.newest;
+    // Since it was put on, a friend may have seen her choice of another one.
+    this.isMaskOn = false;
     this.guard();
     for (let pause = firstPause; ; pause = Math.min(2 * pause, longestPause)) {
       const { isFriend: restore } = this.call;
-      this.isMaskOn &&= !restore;
       const isOn = await DuetEffectManager.instance.restoreEffectAndFilterIfNeeded({ restore });
       if (wanted !== this.newest) return;
       if (isOn) {

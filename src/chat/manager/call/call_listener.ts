@@ -24,6 +24,7 @@ import { Alog } from "@/packages/zr_alog/alog";
 import { IMClient } from "@/packages/zr_im/im_client";
 import type { Message } from "@/packages/zr_im/model/im_message";
 import { asInt } from "@/toolkit/json";
+import { heroClock } from "@/word/manager/hero_clock";
 
 const longestDelay = 120_000;
 
@@ -49,7 +50,7 @@ export class CallListener {
     const [message] = removeSelfMessages(messages, IMClient.userId);
     if (!message) return;
     const { msgType, msgId, createdAt = 0, sender } = message;
-    if (Date.now() - createdAt > longestDelay) {
+    if (heroClock.ageOf(createdAt) > longestDelay) {
       log(`过滤两分钟前的消息，${msgType} ${msgId}, ${createdAt}`);
       return;
     }

@@ -22,6 +22,10 @@ test("a stranger sees the learner only with her mask, also when that comes late"
   wear.mockResolvedValue(true);
   await pass(10_000);
   expect(lastMute(talking)).toEqual({ isMute: false });
+  // For the next one it may not be on any more.
+  wear.mockResolvedValue(false);
+  call.partnerLeave();
+  expect(lastMute(talking)).toEqual({ isMute: true });
 });
 
 test("a friend sees her as she likes, and who comes after him does not", async () => {

@@ -11,7 +11,7 @@ import { type LiveCoreParams, RtcPlugin } from "@/common/plugin/rtc_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import { closeDialogForPage } from "@/common/util/ui_utils";
 import { MessageType } from "@/im/model/message_type";
-import { timeSince } from "@/toolkit/timer";
+import { elapsedSince } from "@/toolkit/timer";
 
 const { joiningRoom, match, chatting, helping, freeChat, success, left, freeChatLeft } =
   VideoChatState;
@@ -68,7 +68,7 @@ export class CallRoom {
     run.later(toastPause, askForPatience, joiningRoom);
     const picture = await valueOf(engine.pictures.remote, patience);
     if (run.isOver) return;
-    const timeDeviation = timeSince(start);
+    const timeDeviation = elapsedSince(start);
     if (picture) return this.onPartnerThere(toast, timeDeviation);
     engine.log("对方未进入");
     QZToast.showToast("对方加入失败", { duration: QZToast.longShowDuration });
@@ -154,7 +154,7 @@ export class CallRoom {
     const room = { reason, null_partner: String(!partner), start_time: String(start?.date ?? 0) };
     onQZEvent("rtc_event", { extMap: { action: "leave_channel", ...room } });
     if (start) {
-      const chat_time = String(timeSince(start.time));
+      const chat_time = String(elapsedSince(start.time));
       engine.messages.send(MessageType.chatEnded, { ext: { chat_time, msg_id: this.msgId ?? "" } });
     }
     this.forget(reason === "goto_machine_practice");

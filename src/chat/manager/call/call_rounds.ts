@@ -14,7 +14,8 @@ import { Timer } from "@/toolkit/timer";
 
 const { chatting, helping } = VideoChatState;
 const mostRetries = 3;
-const retryPause = 100;
+/** Each further one is twice as long. */
+const firstRetryPause = 500;
 const preloadSize = 51_200;
 const highestStar = 6;
 
@@ -169,13 +170,14 @@ export class CallRounds {
       },
       onFailure: () => {
         if (engine.tid !== tid) return;
-        if (this.failures++ < mostRetries) {
+        if (this.failures < mostRetries) {
           engine.logError("拉主题重试");
-          Timer.once(retryPause, () => {
+          Timer.once(firstRetryPause * 2 ** this.failures++, () => {
             if (engine.tid === tid && !engine.isDisposed) this.switchTopic(tid, options);
           });
           return;
         }
+        this.failures = 0;
         engine.tid = engine.topic?.id;
         QZToast.showToast("主题获取失败");
         if (notifyPartner) this.tellTopic();

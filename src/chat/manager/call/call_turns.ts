@@ -211,11 +211,9 @@ export class CallTurns {
     const { engine } = this;
     const { run, currentDialogue: line } = engine;
     const pass = () => this.partnerSpeakingResult(machineScore, true);
-    if (!line?.vid) {
-      // The learner can still read it.
-      run.later(durationOf(line), pass);
-      return;
-    }
+    // The learner can still read it.
+    const passInSilence = () => void run.later(durationOf(line), pass);
+    if (!line?.vid) return passInSilence();
     let hasFailed = false;
     playAudioByIdStr(line.vid, {
       onComplete: run.take(() => {
@@ -227,6 +225,7 @@ export class CallTurns {
         QZToast.showToast("音频出错");
         stopPlayAudio();
         engine.log(`play audio error, ${message}`);
+        passInSilence();
       }),
     });
   }

@@ -12,6 +12,7 @@ import { LiveCoreParams } from "@/common/plugin/rtc_plugin";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { TargetUser } from "@/im/model/call_records_match";
 import { MessageType } from "@/im/model/message_type";
+import { heroClock } from "@/word/manager/hero_clock";
 
 const { init, lookingFor, noMatch, left, freeChatLeft, joiningRoom } = VideoChatState;
 const { match, chatting, freeChat, success } = VideoChatState;
@@ -36,17 +37,23 @@ test("a search that finds nobody asks five more times, then gives up", async () 
   expect(scenes).toEqual(["0", "1", "1", "1", "1", "1", "1"]);
 });
 
-test("a search that the service has not heard of is begun again", async () => {
+test("what the service has not heard of a search is said again", async () => {
   const { call, pass, requests, replies } = await search();
   call.cancelMatching();
-  replies["/qz_rtc/v1/random_match"] = () => {
-    throw new Error("no network");
-  };
-  void call.startLookingForChatPartner("video_chat");
-  await pass(1000);
-  delete replies["/qz_rtc/v1/random_match"];
-  await pass(10_000);
-  expect(requests("/qz_rtc/v1/random_match")).toHaveLength(3);
+  for (const ask of [
+    () => void call.startLookingForChatPartner("video_chat"),
+    () => call.confirmMatchWithTopic(true),
+  ]) {
+    replies["/qz_rtc/v1/random_match"] = () => {
+      throw new Error("no network");
+    };
+    ask();
+    await pass(1000);
+    delete replies["/qz_rtc/v1/random_match"];
+    await pass(5000);
+  }
+  const answers = requests("/qz_rtc/v1/random_match").map(({ params }) => params.relay);
+  expect(answers).toEqual(["0", "0", "0", "1", "1"]);
 });
 
 test("a partner who is found after the search was cancelled is not met", async () => {
@@ -290,6 +297,22 @@ test("only the partner is listened to, and only to what is new", async () => {
   expect(call.tid).toBe("7");
   await hear(MessageType.topicSwitched, ext);
   expect(call.tid).toBe("8");
+});
+
+test("a partner is heard on a phone whose clock is set ahead", async () => {
+  const { call, hear, pass } = await talk();
+  const setAhead = (time: number) =>
+    heroClock.learn(Date.now() - time, { sentAt: performance.now(), precision: 1 });
+  onTestFinished(() => setAhead(0));
+  setAhead(300_000);
+  for (const [tid, age, heard] of [
+    ["8", 1000, "8"],
+    ["9", 121_000, "8"],
+  ] as const) {
+    await hear(MessageType.topicSwitched, { tid }, { createdAt: Date.now() - 300_000 - age });
+    await pass(1000);
+    expect(call.tid).toBe(heard);
+  }
 });
 
 test("of two topics the one holds whose side has begun to count first", async () => {

@@ -76,7 +76,8 @@ export class MatchManager {
     const { engine } = this;
     this.stop();
     this.poll();
-    this.ask();
+    const { condition, topicId } = this;
+    this.askUntilHeard({ condition: condition?.field, tid: topicId, reconfirm: !!topicId });
     const patience = SettingManager.instance.queryMachinePracticeTime;
     engine.log(`queryPracticeWithMachineInterval:${patience}`);
     if (patience > 0) {
@@ -90,12 +91,10 @@ export class MatchManager {
   }
 
   /** A request that is lost is sent again: without it the service looks for nobody. */
-  private ask(): void {
-    const { polling, condition, topicId: tid } = this;
-    const askAgain = () => polling === this.polling && this.ask();
-    randomMatch({ condition: condition?.field, tid, reconfirm: !!tid }, () => {
-      Timer.once(retryPause, askAgain);
-    });
+  private askUntilHeard(wanted: Parameters<typeof randomMatch>[0]): void {
+    const { polling } = this;
+    const askAgain = () => polling && polling === this.polling && this.askUntilHeard(wanted);
+    randomMatch(wanted, () => void Timer.once(retryPause, askAgain));
   }
 
   private poll(): void {
@@ -161,7 +160,7 @@ export class MatchManager {
 
   readonly confirmMatchWithTopic: CallActions["confirmMatchWithTopic"] = (keep) => {
     if (!keep) this.topicId = undefined;
-    randomMatch({ tid: this.topicId, relay: true });
+    this.askUntilHeard({ tid: this.topicId, relay: true });
   };
 
   readonly matchSuccess: CallActions["matchSuccess"] = async (match) => {

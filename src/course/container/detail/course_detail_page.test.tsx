@@ -5,7 +5,7 @@ import { NotificationCenter } from "@/common/util/notification_center";
 import { openPage } from "@/common/util/push_page_route";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
 import { gotoCourseDetailPage } from "@/course/util/tools";
-import { buttonOf, showHome } from "@/main/testing_home";
+import { buttonOf, openedPages, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
 import { saveUnverifiedOrder } from "@/pay/utils/pay_cache_util";
 import { type Phone, startPhone } from "../../../../demo/phone/phone";
@@ -124,6 +124,15 @@ test("a purchase counts for its own course, and its lessons open at once", async
   await tap("预约会议");
   await shown().toContain("1/1");
   expect(text()).not.toContain("确认支付");
+});
+
+test("a course that has just been bought opens its first lesson without another question", async () => {
+  await open("14");
+  const data = ["14"];
+  NotificationCenter.instance.postNotificationWithName("buyOrRedeemCourse", { data });
+  phone.respond("GET /qz_course/v1/class", () => new Promise<never>(() => {}));
+  await tap("立即上课");
+  await expect.poll(() => openedPages().at(-1)).toMatchObject({ name: "ClassDetailPage" });
 });
 
 test("a course ends its stay before the one that takes its place", async () => {

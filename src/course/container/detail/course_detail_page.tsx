@@ -190,17 +190,19 @@ export class CourseDetailPage extends PageRouteAware(SafeState<CourseDetailPageA
 
   private async attend(): Promise<void> {
     const enterFrom = "course_detail_bottom";
-    const { hasBought = false, lessons = [] } = this.detail ?? {};
+    const { detail: course } = this;
+    const { hasBought = false, lessons = [] } = course ?? {};
+    const [lesson] = lessons;
     const lessonId = hasBought
       ? await ClassProgressManager.instance.getCourseProgress(this.props.courseId)
       : lessons.find(({ free }) => free)?.id;
-    const chosen = lessonId ?? lessons[0]?.id;
+    const chosen = lessonId ?? lesson?.id;
     if (!chosen) {
       void Alog.error("QZCourseDetail", "go to attend class, lessonId为空");
       return;
     }
     const isFree = lessonId !== undefined;
-    void gotoClassOrChallengePageIfNeeded(chosen, enterFrom, { isFree });
+    void gotoClassOrChallengePageIfNeeded(chosen, enterFrom, { isFree, course, lesson });
     log(`go to attend class, lessonId = ${chosen}`);
   }
 

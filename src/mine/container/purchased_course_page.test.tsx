@@ -1,0 +1,23 @@
+import { expect, test } from "vitest";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { openPage } from "@/common/util/push_page_route";
+import { showHome } from "@/main/testing_home";
+import { pages } from "@/pages";
+import { startPhone } from "../../../demo/phone/phone";
+
+test("the courses that are known are there also without a network", async () => {
+  const phone = await startPhone({ frame: false });
+  await phone.reset();
+  const { screen } = await showHome();
+  const account = UserAccountManager.instance;
+  await account.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  await expect.poll(() => account.user?.boughtCourses?.length).toBe(2);
+
+  phone.network("none");
+  const asked = () => phone.requests.filter(({ path }) => path === "/qz_user/v1/bought_course");
+  const before = asked().length;
+  void openPage(pages.PurchasedCoursePage({}));
+  await expect.poll(() => asked().length).toBe(before + 1);
+  expect(await account.getUserBoughtCourses()).toBeTypeOf("string");
+  expect(screen.textContent).toContain("旅行口语");
+});
