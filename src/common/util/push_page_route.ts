@@ -10,13 +10,14 @@ import {
 } from "@/common/util/ui_utils";
 import { openLoginPage } from "@/common/util/upper_services";
 import { Alog } from "@/packages/zr_alog/alog";
+import type { Navigator } from "@/toolkit/navigator";
 import type { PageView } from "@/toolkit/page";
-import { wait } from "@/toolkit/timer";
+import { elapsedSince, wait } from "@/toolkit/timer";
 
 const repeatGuard = 600;
 const dialogPatience = 100;
 
-let lastOpen: { time: number; name: string } | undefined;
+let lastOpen: { navigator: Navigator; name: string; time: number } | undefined;
 
 /** The routes that `openPage` has opened and that are still there, the latest last. */
 export const currentPageRoutes: BasePageRoute[] = [];
@@ -43,20 +44,23 @@ export async function openPage<T>(
   page: PageView,
   options: OpenPageOptions = {},
 ): Promise<T | undefined> {
-  const time = performance.now();
-  const isRepeated = lastOpen?.name === page.name && time - lastOpen.time < repeatGuard;
+  const navigator = homeKey.context?.navigator;
+  if (!navigator) return undefined;
+  const { name } = page;
+  const isRepeated =
+    lastOpen?.name === name &&
+    lastOpen.navigator === navigator &&
+    elapsedSince(lastOpen.time) < repeatGuard;
   if (isRepeated && !options.mayRepeat) {
     void Alog.info("open page", "open page unexcept called!");
     return undefined;
   }
-  lastOpen = { time, name: page.name };
+  lastOpen = { navigator, name, time: performance.now() };
   // A page does not open under a dialog.
   if (dialogCompleter) await wait(dialogPatience);
   if (dialogCompleter) closeDialogForPage();
   if (answerBeforePage()) await allAnswered();
 
-  const navigator = homeKey.context?.navigator;
-  if (!navigator) return undefined;
   const route = routeOf<T>(page, options);
   currentPageRoutes.push(route);
   const closed = options.replace ? navigator.replace(route) : navigator.push(route);
