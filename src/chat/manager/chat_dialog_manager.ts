@@ -11,6 +11,7 @@ import { homeKey } from "@/common/util/home_key";
 import { watchLearner } from "@/common/util/learner";
 import { checkUserIsMinorWithoutDialog } from "@/common/util/login_guards";
 import { maskSecrets } from "@/common/util/mask_secrets";
+import { serviceClock } from "@/common/util/service_clock";
 import { ShowOwner } from "@/common/util/show_owner";
 import { dialogCompleter } from "@/common/util/ui_utils";
 import { ConversationListManager } from "@/im/manager/conversation_list_manager";
@@ -29,7 +30,6 @@ import type { Message } from "@/packages/zr_im/model/im_message";
 import { platform } from "@/toolkit/platform";
 import { textOf } from "@/toolkit/text_of";
 import { wait } from "@/toolkit/timer";
-import { heroClock } from "@/word/manager/hero_clock";
 
 type Type = number | undefined;
 
@@ -252,7 +252,7 @@ function inOrder(messages: readonly Message[]): Message[] {
 async function sayIfElsewhere(message: Message | undefined): Promise<void> {
   if (!message || message.sender === IMClient.userId) return;
   if (message.msgType !== MessageType.matchSuccess) return;
-  if (heroClock.ageOf(message.createdAt ?? 0) > matchValidity) return;
+  if (serviceClock.ageOf(message.createdAt ?? 0) > matchValidity) return;
   await wait(2000);
   if (currentCall.value) return;
   sendMessageToUser(messageExtValue(message, "target_user"), MessageType.partnerElsewhere);

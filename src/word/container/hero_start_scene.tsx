@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { white } from "@/common/constant/colors";
+import { serviceClock } from "@/common/util/service_clock";
 import { screenWidth } from "@/common/util/ui_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Image } from "@/toolkit/image";
@@ -14,7 +15,6 @@ import { WordHeroTitleBar } from "@/word/component/word_hero_title_bar";
 import { HeroHistoryReplay } from "@/word/container/hero_history_replay";
 import { HeroOngoing } from "@/word/container/hero_ongoing_bg";
 import { HeroReplay } from "@/word/container/hero_replay";
-import { heroClock } from "@/word/manager/hero_clock";
 import { WordHeroManager } from "@/word/manager/word_hero_manager";
 import { heroPicture } from "@/word/util/hero_picture";
 
@@ -70,7 +70,7 @@ export class HeroStartScene extends State<{ onEnterGame: () => void }> {
           </Box>
           {isCounting && next && (
             <Box left={0} right={0} top={112} align="top">
-              <CountingDownText endsAt={heroClock.toTicks(next.startTime)} />
+              <CountingDownText endsAt={serviceClock.toTicks(next.startTime)} />
             </Box>
           )}
           <Column left={40} right={40} top={178} gap={14}>

@@ -6,6 +6,7 @@ import { QZToast } from "@/common/component/toast";
 import { onQZEvent } from "@/common/util/applog";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { openPage } from "@/common/util/push_page_route";
+import { serviceClock } from "@/common/util/service_clock";
 import { allAnswered } from "@/common/util/ui_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
@@ -13,7 +14,6 @@ import { platform } from "@/toolkit/platform";
 import type { LifecycleState } from "@/toolkit/platform_channel";
 import { Timer, wait } from "@/toolkit/timer";
 import { countDownSeconds, HeroStartScene } from "@/word/container/hero_start_scene";
-import { heroClock } from "@/word/manager/hero_clock";
 import { WordHeroManager } from "@/word/manager/word_hero_manager";
 import { heroService } from "@/word/util/hero_http_utils";
 
@@ -157,7 +157,7 @@ export class WordHeroEntrancePage extends PageRouteAware(SafeState<{ enterFrom: 
     if (!event) return log("null event found!!");
     await wait(0);
     await allAnswered();
-    const canOpen = this.mounted && this.isOnTop && heroClock.now() < event.endTime;
+    const canOpen = this.mounted && this.isOnTop && serviceClock.now() < event.endTime;
     if (canOpen) void openPage(pages.WordHeroPage({ event }), { enterAnimation });
   }
 

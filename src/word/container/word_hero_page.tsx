@@ -7,6 +7,7 @@ import { hasPushPermission } from "@/common/manager/push_config_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { onQZEvent } from "@/common/util/applog";
 import { NotificationCenter } from "@/common/util/notification_center";
+import { serviceClock } from "@/common/util/service_clock";
 import { ShowOwner } from "@/common/util/show_owner";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Image } from "@/toolkit/image";
@@ -30,7 +31,6 @@ import { HeroRevivalEffect } from "@/word/component/hero_revival_effect";
 import { HeroRotateEffect } from "@/word/component/hero_rotate_effect";
 import { WordHeroTitleBar } from "@/word/component/word_hero_title_bar";
 import { WordHeroMistakeReview } from "@/word/container/hero_mistake_review";
-import { heroClock } from "@/word/manager/hero_clock";
 import { HeroGame } from "@/word/manager/hero_game";
 import type { HeroGameView, HeroResult } from "@/word/manager/hero_game_ports";
 import { HeroSounds } from "@/word/manager/hero_sounds";
@@ -62,7 +62,7 @@ export class WordHeroPage
   private readonly game = new HeroGame(
     this.props.event,
     {
-      now: () => heroClock.now(),
+      now: () => serviceClock.now(),
       // Not the page's own timers: the event goes on while something lies over the page.
       after: (time, run) => {
         const timer = Timer.once(time, run);
@@ -194,7 +194,7 @@ export class WordHeroPage
     if (!questions) return <HeroLoading />;
     const { historyWrongQuestions: history } = questions;
     if (phase === "review" && history) {
-      const isCountingDown = heroClock.now() >= endsAt - 3000;
+      const isCountingDown = serviceClock.now() >= endsAt - 3000;
       return (
         <WordHeroMistakeReview historyWrongQuestions={history} isCountingDown={isCountingDown} />
       );
@@ -258,7 +258,7 @@ export class WordHeroPage
         <Box opacity={isTipShown ? 0 : 1}>
           <CountdownCircleWidget
             milliseconds={Math.max(duration, 10)}
-            endsAt={isCurrent ? heroClock.toTicks(endsAt) : undefined}
+            endsAt={isCurrent ? serviceClock.toTicks(endsAt) : undefined}
             autoCountdown={isCurrent}
             enableScaleAnimation
             {...(isWatching ? ringColors.watching : answered)}

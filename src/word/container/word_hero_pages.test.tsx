@@ -3,6 +3,7 @@ import { BalanceViewType } from "@/common/model/balance_view_type";
 import { pageRouteObserver, routeObserver } from "@/common/util/global_route_aware";
 import { setLearner } from "@/common/util/learner";
 import { openPage } from "@/common/util/push_page_route";
+import { serviceClock } from "@/common/util/service_clock";
 import { closeDialogForPage } from "@/common/util/ui_utils";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
@@ -11,7 +12,6 @@ import { platform } from "@/toolkit/platform";
 import { PageRoute } from "@/toolkit/route";
 import { SoundPlayer } from "@/toolkit/sound";
 import { wait } from "@/toolkit/timer";
-import { heroClock } from "@/word/manager/hero_clock";
 import { WordHeroManager } from "@/word/manager/word_hero_manager";
 import { HeroEvent } from "@/word/model/hero_event";
 import {
@@ -100,7 +100,7 @@ const openGame = (id: number) =>
   void openPage(pages.WordHeroPage({ event: new HeroEvent(id, Date.now()) }), { mayRepeat: true });
 
 const passTime = (time: number) =>
-  heroClock.learn(heroClock.now() + time, { sentAt: performance.now(), precision: 1 });
+  serviceClock.learn(serviceClock.now() + time, { sentAt: performance.now(), precision: 1 });
 
 test("a hero sees her prize, and then, in silence, the page below the game", async () => {
   heroMock.service = service;

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { heroClock } from "@/word/manager/hero_clock";
+import { serviceClock } from "@/common/util/service_clock";
 import { HeroSchedule } from "@/word/manager/hero_schedule";
 import { HeroEvent } from "@/word/model/hero_event";
 
@@ -7,7 +7,7 @@ afterEach(() => void vi.useRealTimers());
 
 function scheduleAt(now: Date, ...events: [start: Date, fields?: Partial<HeroEvent>][]) {
   vi.useFakeTimers({ now });
-  heroClock.learn(now.getTime(), { sentAt: performance.now(), precision: 1 });
+  serviceClock.learn(now.getTime(), { sentAt: performance.now(), precision: 1 });
   const schedule = new HeroSchedule();
   schedule.heroEvents = events.map(([start, fields], index) =>
     Object.assign(new HeroEvent(index + 1, start.getTime()), { duration: 60_000, ...fields }),

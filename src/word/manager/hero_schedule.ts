@@ -1,6 +1,6 @@
 import { twoDigits } from "@/common/util/number_text";
+import { serviceClock } from "@/common/util/service_clock";
 import { Alog } from "@/packages/zr_alog/alog";
-import { heroClock } from "@/word/manager/hero_clock";
 import type { HeroEvent } from "@/word/model/hero_event";
 import { heroDayText } from "@/word/util/hero_day_text";
 
@@ -13,7 +13,7 @@ export class HeroSchedule {
   prizePoolUnit = "";
 
   getCurrentEventId(): number {
-    const now = heroClock.now();
+    const now = serviceClock.now();
     const running = ({ startTime, endTime }: HeroEvent) => startTime < now && now < endTime;
     return this.heroEvents.find(running)?.id ?? -1;
   }
@@ -28,7 +28,7 @@ export class HeroSchedule {
   }
 
   getEventsAfter(): HeroEvent[] {
-    const now = heroClock.now();
+    const now = serviceClock.now();
     return this.heroEvents.filter(({ startTime }) => startTime > now);
   }
 
@@ -43,7 +43,7 @@ export class HeroSchedule {
   /** Until the running event ends; 0 when none runs. */
   getRefreshOnGoingDelay(): number {
     const running = this.getEventById(this.getCurrentEventId());
-    return running ? running.endTime - heroClock.now() : 0;
+    return running ? running.endTime - serviceClock.now() : 0;
   }
 
   /** Whether an event runs or is still to come. */
@@ -53,14 +53,14 @@ export class HeroSchedule {
 
   /** Until the last event ends. */
   protected get timeLeft(): number {
-    return (this.heroEvents.at(-1)?.endTime ?? -Infinity) - heroClock.now();
+    return (this.heroEvents.at(-1)?.endTime ?? -Infinity) - serviceClock.now();
   }
 
   /** The whole seconds until the next event; 0 when none comes. */
   getCurrentCountDownSeconds({ printLog = false } = {}): number {
     const [next] = this.getEventsAfter();
     if (!next) return 0;
-    const now = heroClock.now();
+    const now = serviceClock.now();
     if (printLog) void Alog.info("HeroStart", `now time:${now},startTime:${next.startTime}`);
     return Math.floor((next.startTime - now) / 1000);
   }

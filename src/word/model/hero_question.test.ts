@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
+import { serviceClock } from "@/common/util/service_clock";
 import type { JsonMap } from "@/toolkit/json";
-import { heroClock } from "@/word/manager/hero_clock";
 import { EventWarmUp, HeroEvents } from "@/word/model/hero_event";
 import { HeroQuestion, HeroQuestions } from "@/word/model/hero_question";
 import { HeroRedPacket } from "@/word/model/hero_red_packet";
@@ -72,7 +72,7 @@ test.each([
 ])("on the %ith a red packet invites to the next event: %s", (day, start, title) => {
   const now = new Date(2020, 2, day, 8);
   vi.useFakeTimers({ now });
-  heroClock.learn(now.getTime(), { sentAt: performance.now(), precision: 1 });
+  serviceClock.learn(now.getTime(), { sentAt: performance.now(), precision: 1 });
   const event = { questionsLeft: 3, nextEventStartTime: start?.getTime() };
   const { closedLines, openedLines } = new HeroRedPacket({}, event);
   expect(closedLines.title).toBe("还差3题就通关了");

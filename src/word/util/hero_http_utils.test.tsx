@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from "vitest";
-import { heroClock } from "@/word/manager/hero_clock";
+import { serviceClock } from "@/common/util/service_clock";
 import type { EventWarmUp, HeroEvents } from "@/word/model/hero_event";
 import type { HeroQuestions } from "@/word/model/hero_question";
 import {
@@ -27,7 +27,7 @@ test("an event of the schedule can be played as soon as it starts, by its own cl
   const { id: eventId } = events[0]!;
   const { questions, curSequence } = (await heroService.questions(eventId)) as HeroQuestions;
   expect(curSequence).toBe(1);
-  expect(Math.abs(heroClock.now() - Date.now() - phone.serviceAhead)).toBeLessThan(1000);
+  expect(Math.abs(serviceClock.now() - Date.now() - phone.serviceAhead)).toBeLessThan(1000);
   const question = { eventId, sequence: 1 };
   const { verdict } = await heroService.answer({ ...question, choice: 100, questionsLeft: 8 });
   expect(verdict).toMatchObject({ isPass: true, isRevival: true, redPackets: [] });

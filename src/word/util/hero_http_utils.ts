@@ -1,9 +1,9 @@
 import { ask, askFor, get, isRefusal, post, readReply } from "@/common/util/http_util";
+import { serviceClock } from "@/common/util/service_clock";
 import { Alog } from "@/packages/zr_alog/alog";
 import { asInt, asText, isMap, type JsonMap } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 import { wait } from "@/toolkit/timer";
-import { heroClock } from "@/word/manager/hero_clock";
 import { EventWarmUp, type HeroEvent, HeroEvents } from "@/word/model/hero_event";
 import {
   HeroAnswerResponse,
@@ -28,7 +28,7 @@ export function getHeroEvents(): Promise<HeroEvents | string> {
   return askFor(get, `${root}/event`, (data) => {
     const reply = HeroEvents.fromJson(data);
     const { timestamp: time, events } = reply;
-    if (time !== undefined) heroClock.learn(time, { sentAt, precision: 1000 });
+    if (time !== undefined) serviceClock.learn(time, { sentAt, precision: 1000 });
     schedule = events;
     const [first] = events;
     void Alog.info(
@@ -60,7 +60,7 @@ function questions(eventId: number): Promise<HeroQuestions | string> {
   const read = (data: JsonMap) => {
     const reply = HeroQuestions.fromJson(data);
     const { timestamp: time, isStarted } = reply;
-    if (time !== undefined) heroClock.learn(time, { sentAt, precision: 1 });
+    if (time !== undefined) serviceClock.learn(time, { sentAt, precision: 1 });
     const start = schedule.find(({ id }) => id === eventId)?.startTime;
     const times = `startTime:${textOf(start)},timestamp:${textOf(time)}`;
     void Alog.info("HeroStart", `${times},questions empty ? ${!isStarted}`);
@@ -74,7 +74,7 @@ async function answer(given: HeroAnswer): Promise<HeroAnswerReply> {
   void Alog.debug("hero_http_utils", `postWordHeroAnswer choice: ${choice}`);
   const path = `${root}/event/${eventId}/question/${sequence}/answer`;
   const reply = await ask(post, path, { choice, ...timestamp() });
-  const next = schedule.find(({ startTime }) => startTime > heroClock.now());
+  const next = schedule.find(({ startTime }) => startTime > serviceClock.now());
   const event = { questionsLeft, nextEventStartTime: next?.startTime };
   const verdict = readReply(reply, (data) => HeroAnswerResponse.fromJson(data, event));
   return { verdict, isFinal: typeof verdict !== "string" || isRefusal(reply) };

@@ -1,6 +1,6 @@
+import { serviceClock } from "@/common/util/service_clock";
 import type { JsonMap } from "@/toolkit/json";
 import { wait } from "@/toolkit/timer";
-import { heroClock } from "@/word/manager/hero_clock";
 import {
   HeroAnswerResponse,
   HeroAnswerStatistics,
@@ -46,7 +46,7 @@ function draftStatistics(): JsonMap {
 
 /** A live quiz in which one player takes part, at any time and without the service. */
 export class MockHeroEvent implements HeroService {
-  private readonly startTime = heroClock.now() + 200;
+  private readonly startTime = serviceClock.now() + 200;
   private readonly questionList = Array.from({ length: questionCount }, (_, id) =>
     draftQuestion(id),
   );
@@ -65,7 +65,7 @@ export class MockHeroEvent implements HeroService {
 
   /** Since the first question started. */
   private get playTime(): number {
-    return heroClock.now() - this.startTime - reviewTime;
+    return serviceClock.now() - this.startTime - reviewTime;
   }
 
   async questions(): Promise<HeroQuestions> {
@@ -75,7 +75,7 @@ export class MockHeroEvent implements HeroService {
     const isRunning = playTime > 0;
     const earlier = this.questionList.slice(0, Math.max(index, 0));
     return HeroQuestions.fromJson({
-      timestamp: heroClock.now(),
+      timestamp: serviceClock.now(),
       extra_time: extraTime,
       cur_sequence: isRunning ? index + 1 : 0,
       remain_time: isRunning ? (index + 1) * questionTime - extraTime - playTime : null,
@@ -148,7 +148,7 @@ export class MockHeroEvent implements HeroService {
     return ResurrectionCardInfo.fromJson({
       invitation_code: "F3A9C07B2E1",
       card_count: this.cardCount,
-      create_time: heroClock.now(),
+      create_time: serviceClock.now(),
       increment_count: 0,
     });
   }

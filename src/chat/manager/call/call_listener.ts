@@ -7,6 +7,7 @@ import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { onQZEvent } from "@/common/util/applog";
 import { NotificationCenter } from "@/common/util/notification_center";
+import { serviceClock } from "@/common/util/service_clock";
 import { closeDialogForPage } from "@/common/util/ui_utils";
 import { IMManager } from "@/im/manager/im_manager";
 import { MatchModel } from "@/im/model/call_records_match";
@@ -24,7 +25,6 @@ import { Alog } from "@/packages/zr_alog/alog";
 import { IMClient } from "@/packages/zr_im/im_client";
 import type { Message } from "@/packages/zr_im/model/im_message";
 import { asInt } from "@/toolkit/json";
-import { heroClock } from "@/word/manager/hero_clock";
 
 const longestDelay = 120_000;
 
@@ -50,7 +50,7 @@ export class CallListener {
     const [message] = removeSelfMessages(messages, IMClient.userId);
     if (!message) return;
     const { msgType, msgId, createdAt = 0, sender } = message;
-    if (heroClock.ageOf(createdAt) > longestDelay) {
+    if (serviceClock.ageOf(createdAt) > longestDelay) {
       log(`过滤两分钟前的消息，${msgType} ${msgId}, ${createdAt}`);
       return;
     }

@@ -9,10 +9,10 @@ import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { UserType } from "@/common/model/user";
 import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { LiveCoreParams } from "@/common/plugin/rtc_plugin";
+import { serviceClock } from "@/common/util/service_clock";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { TargetUser } from "@/im/model/call_records_match";
 import { MessageType } from "@/im/model/message_type";
-import { heroClock } from "@/word/manager/hero_clock";
 
 const { init, lookingFor, noMatch, left, freeChatLeft, joiningRoom } = VideoChatState;
 const { match, chatting, freeChat, success } = VideoChatState;
@@ -302,7 +302,7 @@ test("only the partner is listened to, and only to what is new", async () => {
 test("a partner is heard on a phone whose clock is set ahead", async () => {
   const { call, hear, pass } = await talk();
   const setAhead = (time: number) =>
-    heroClock.learn(Date.now() - time, { sentAt: performance.now(), precision: 1 });
+    serviceClock.learn(Date.now() - time, { sentAt: performance.now(), precision: 1 });
   onTestFinished(() => setAhead(0));
   setAhead(300_000);
   for (const [tid, age, heard] of [

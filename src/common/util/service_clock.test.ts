@@ -1,12 +1,12 @@
 import { expect, test } from "vitest";
-import { HeroClock } from "@/word/manager/hero_clock";
+import { ServiceClock } from "@/common/util/service_clock";
 
 const hour = 3_600_000;
 
 test("the clock comes close to the service's, whatever the phone's says and replies take", () => {
   let ticks = 5000;
   let ahead = Date.now() + hour + 400;
-  const clock = new HeroClock(() => ticks);
+  const clock = new ServiceClock(() => ticks);
   const error = () => ticks + ahead - clock.now();
   const reply = (way: number, back: number, precision: 1 | 1000 = 1) => {
     const sentAt = ticks;

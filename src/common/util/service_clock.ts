@@ -6,10 +6,10 @@ interface ReplyFacts {
 }
 
 /**
- * The service's clock, on which the live quiz runs. Nobody can set it, but it stands still while
- * the phone sleeps, so who comes back asks the service again.
+ * The service's clock, as the schedule of the live quiz tells it. Nobody can set it, but it stands
+ * still while the phone sleeps, so who comes back asks the service again.
  */
-export class HeroClock {
+export class ServiceClock {
   private offset: number;
   /** How far it was ahead of the phone's clock, which goes on while the phone sleeps. */
   private lead = 0;
@@ -41,4 +41,4 @@ export class HeroClock {
   }
 }
 
-export const heroClock = new HeroClock();
+export const serviceClock = new ServiceClock();
