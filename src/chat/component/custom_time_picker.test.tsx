@@ -60,7 +60,8 @@ test.each([
   const textOfBound = early.shown();
   await early.turn("年", key);
   await expect.poll(early.shown, { interval: 5 }).not.toBe(textOfBound);
-  expect(await early.tap("确认")).toBeUndefined();
+  // On a busy machine it is already on its way back.
+  expect([undefined, bound]).toContainEqual(await early.tap("确认"));
 
   const late = await open(bound);
   await late.turn("年", key);

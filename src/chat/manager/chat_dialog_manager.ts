@@ -90,6 +90,7 @@ export class ChatDialogManager {
   }
 
   private async onMessage(messages: readonly Message[]): Promise<void> {
+    const isHere = watchLearner();
     if (acceptedInvitation.isUnderWay) {
       log("接受闪聊邀请，延迟弹窗");
       await wait(2000);
@@ -98,7 +99,7 @@ export class ChatDialogManager {
     const popups = await this.filter(removeSelfMessages(messages, IMClient.userId));
     if (popups.length === 0) return;
     this.queue = inOrder(popups);
-    await this.showDialogIfNeed();
+    await this.showDialogIfNeed(isHere);
   }
 
   private async filter(messages: readonly Message[]): Promise<Message[]> {
@@ -121,11 +122,10 @@ export class ChatDialogManager {
     return [...kept.values()];
   }
 
-  private async showDialogIfNeed(): Promise<void> {
+  private async showDialogIfNeed(isHere: () => boolean): Promise<void> {
     for (;;) {
       const [message] = this.queue;
       if (!message || !this.canShow(message)) return;
-      const isHere = watchLearner();
       this.isShowing = true;
       this.queue.shift();
       try {

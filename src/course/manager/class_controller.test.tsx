@@ -219,7 +219,10 @@ test("who goes on from a weak reading of the last sentence comes to the challeng
   expect(onChallenge).toHaveBeenCalledOnce();
 });
 
-test("a lesson that ends under another page leads on once the learner is back", async () => {
+test.each([
+  ["leads on once the learner is back", () => {}, 1],
+  ["stays for who comes back to another sentence", () => lesson.goToSentence(0), 0],
+])("a lesson that ends under something else %s", async (_, comeBack, count) => {
   begin(feedback, { hasChallenge: true });
   lesson.goToSentence(1);
   const onChallenge = vi.fn<() => void>();
@@ -227,12 +230,13 @@ test("a lesson that ends under another page leads on once the learner is back", 
   await reachRecording();
   await pass(3000);
   await tellScore(excellent);
-  lesson.cover("route", true);
+  lesson.cover("popup", true);
   await pass(15_000);
   expect(onChallenge).not.toHaveBeenCalled();
-  lesson.cover("route", false);
+  lesson.cover("popup", false);
+  comeBack();
   await pass(1000);
-  expect(onChallenge).toHaveBeenCalledOnce();
+  expect(onChallenge).toHaveBeenCalledTimes(count);
 });
 
 test("a clip that waits shows its own place, not that of the one before", async () => {

@@ -271,11 +271,17 @@ test("a chat that cannot be read at first shows as soon as it can", async () => 
 });
 
 test("a slow messenger is asked once more, then left alone", async () => {
-  phone.answer(imChannel.name, "getInitMessages", (_, real) => wait(2600).then(real));
-  await open();
-  await wait(1500);
-  const asked = callsOf("getInitMessages").map(({ args }) => args);
-  expect(asked.filter((args) => JSON.stringify(args).includes(conversationId))).toHaveLength(2);
+  const answer = new Completer();
+  phone.answer(imChannel.name, "getInitMessages", (_, real) => answer.promise.then(real));
+  void openPage(pages.IMChatPage({ conversation }), { mayRepeat: true });
+  const asked = () =>
+    callsOf("getInitMessages").filter(({ args }) => JSON.stringify(args).includes(conversationId));
+  await expect.poll(asked).toHaveLength(2);
+  await wait(1200);
+  answer.complete();
+  await expect.poll(texts).not.toEqual([]);
+  await wait(1200);
+  expect(asked()).toHaveLength(2);
 });
 
 test("a tap beside the messages closes the keyboard, one on a message does not", async () => {

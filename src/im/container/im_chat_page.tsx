@@ -36,7 +36,7 @@ import { ScrollView } from "@/toolkit/scroll_view";
 import { ViewKey } from "@/toolkit/state";
 import { Text } from "@/toolkit/text";
 import { textOf } from "@/toolkit/text_of";
-import { Timer } from "@/toolkit/timer";
+import { Timer, wait } from "@/toolkit/timer";
 
 interface IMChatPageProps {
   conversation: Conversation;
@@ -45,6 +45,8 @@ interface IMChatPageProps {
 }
 
 const retryPause = 1000;
+/** What has not come by then may never come. */
+const longestLoad = 10_000;
 const lowestRow = 44;
 
 /** A chat with a friend. Opened by `openChat`. */
@@ -148,9 +150,10 @@ export class IMChatPage extends SafeState<IMChatPageProps> {
     if (!this.mounted) return;
     this.retry ??= this.own(Timer.periodic(retryPause, this.loadAgain));
     this.loads++;
-    const hasMessages = await this.chat.loadMessages(this.mayReplace);
+    const load = this.chat.loadMessages(this.mayReplace);
+    await Promise.race([load, wait(longestLoad)]);
     this.loads--;
-    if (!hasMessages) return;
+    if (!(await load)) return;
     this.retry?.cancel();
     this.retry = undefined;
   };

@@ -74,22 +74,24 @@ test("who could not be had for want of a network gets a row as soon as there is 
   await expect.poll(rowCount).toBe(3);
 });
 
-test("whom the service could not tell at first gets a row with the learner's return", async () => {
-  await open("IMNewFriendPage", 1, []);
+test("whom the service could not tell at first gets her place with the learner's return", async () => {
+  await open("IMNewFriendPage", 0, [from(52)]);
+  await expect.poll(rowCount).toBe(2);
   homeKey.context?.navigator.pop();
   const answerAgain = phone.respond("POST /qz_user/v1/users", { status: 500 });
-  phone.answer(imChannel.name, "getInitMessages", JSON.stringify([from(10012)]));
+  phone.answer(imChannel.name, "getInitMessages", JSON.stringify([from(10012), from(52)]));
   const conversation = new Conversation({ conversationId: chatWith(accounts.requests) });
   void openPage(pages.IMNewFriendPage({ conversation }), { mayRepeat: true });
-  await expect.poll(() => screen.textContent).toContain("新的朋友");
-  await expect.poll(() => screen.querySelector("[role=progressbar]")).toBeNull();
-  expect(rowCount()).toBe(0);
+  const names = () => texts().map((rows) => rows.map((row) => row?.replace(/\[.*/, "")));
+  await expect.poll(() => screen.querySelectorAll("section")).toHaveLength(1);
+  await expect.poll(names).toEqual([["以前的请求", "user 52"]]);
   answerAgain();
   void openPage(pages.IMMockPage({}));
   await expect.poll(() => screen.textContent).toContain("IM调试");
   await expect.poll(() => homeKey.context?.navigator.top?.animation.status).toBe("completed");
   homeKey.context?.navigator.pop();
-  await expect.poll(rowCount).toBe(2);
+  await expect.poll(() => names()[0]?.length).toBe(3);
+  expect(names()[0]?.[2]).toBe("user 52");
 });
 
 test("the friend page befriends who is accepted, and says why it could not", async () => {

@@ -93,10 +93,11 @@ export abstract class RequestListPage extends SafeState<RequestListPageProps> {
     log(this.hasMore ? `load more之后, ${this.counts}` : "load more没有新数据了");
   }
 
-  /** Gives who is known a row; without a network that may be nobody. */
+  /** Gives who is known a row, in its place; without a network that may be nobody. */
   private async takeSenders(messages: readonly Message[]): Promise<void> {
     await fetchSenders(messages);
-    for (const message of messages) {
+    for (const rows of this.sections) rows.clear();
+    for (const message of this.messages) {
       const rows = this.sections[this.news.has(message) ? 0 : 1];
       const userId = requesterOf(message);
       if (userId && !rows.has(userId) && isKnown(userId)) rows.set(userId, message);

@@ -79,6 +79,16 @@ test("what the app itself has copied opens nothing", async () => {
   expect(await platform.readClipboard()).toBe(shared);
 });
 
+test("a friend's link that the service does not know is asked for once", async () => {
+  const refusal = { body: { code: 1001, msg: "链接不存在" } };
+  const stop = phone.respond("GET /qz_course/v1/long_url", refusal);
+  clipboard = "打开【Mirelo英语】https://www.mirelo.example/s/gone 复制这段话";
+  phone.requests.length = 0;
+  for (let checks = 0; checks < 2; checks++) await LaunchManager.instance.clipboardDialogCheck();
+  expect(phone.requests.filter(({ path }) => path === "/qz_course/v1/long_url")).toHaveLength(1);
+  stop();
+});
+
 const withoutNetwork = () => phone.network("none");
 const whileItStumbles = () => phone.respond("GET /qz_course/v1/course/11", { status: 500 });
 

@@ -3,7 +3,7 @@ import { loadCourse } from "@/common/manager/course_detail_manager";
 import { type CourseDetail, getLessonFromLessonID } from "@/common/model/course_detail";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { QZClipboard } from "@/common/util/clipboard_utils";
-import { ask, get, readReply } from "@/common/util/http_util";
+import { ask, get, isRefusal, readReply } from "@/common/util/http_util";
 import { acceptVideoChatInvite } from "@/common/util/upper_services";
 import { courseIdOf } from "@/course/manager/course_manager";
 import { gotoClassOrChallengePageIfNeeded, gotoCourseDetailPage } from "@/course/util/tools";
@@ -38,10 +38,17 @@ function isShortLink(link: string): boolean {
   return homes.some((home) => withoutScheme(link).startsWith(`${withoutScheme(home)}/s/`));
 }
 
-/** What a short link of the app's stands for, if that can be had; any other stands for itself. */
+const unknownLinks = new Set<string>();
+
+/**
+ * What a short link of the app's stands for, if that can be had; any other stands for itself. A link
+ * that is refused is asked for once.
+ */
 export async function shortToLongUrl(shortUrl: string): Promise<string | undefined> {
   if (!isShortLink(shortUrl)) return shortUrl;
+  if (unknownLinks.has(shortUrl)) return undefined;
   const reply = await ask(get, "/qz_course/v1/long_url", { short_url: shortUrl });
+  if (isRefusal(reply)) unknownLinks.add(shortUrl);
   const url = readReply(reply, ({ long_url }) => ({ text: asText(long_url) }));
   return typeof url === "string" ? undefined : url.text;
 }

@@ -1,8 +1,7 @@
-import { useState } from "react";
+import { type ReactNode, useState } from "react";
 import { CustomizedButton } from "@/common/component/customized_button";
-import { CustomizedProgressIndicator } from "@/common/component/customized_progress_indicator";
 import { CustomProgressSegment } from "@/common/component/progress_bar";
-import { dark, grey, yellow } from "@/common/constant/colors";
+import { dark, grey } from "@/common/constant/colors";
 import type { CreditAwardLevel } from "@/mine/model/credit_info";
 import { Image } from "@/toolkit/image";
 import { Box, Column, Row, Stack } from "@/toolkit/layout";
@@ -13,17 +12,19 @@ const orange = 0xffff8a00;
 
 interface CreditRewardCardProps {
   levels: readonly CreditAwardLevel[];
+  /** Shown when there are no levels. */
+  placeholder: ReactNode;
   onChat: () => void;
 }
 
 /** What the learner can still earn today. */
-export function CreditRewardCard({ levels, onChat }: CreditRewardCardProps) {
+export function CreditRewardCard({ levels, placeholder, onChat }: CreditRewardCardProps) {
   const [current, setCurrent] = useState(0);
   return (
     <Stack height={98} radius={8} color={0xffffffff} shadow={{ color: 0x1a000000, blur: 12, y: 2 }}>
       {levels.length === 0 ? (
         <Box height="100%" align="center">
-          <CustomizedProgressIndicator progressColor={yellow} />
+          {placeholder}
         </Box>
       ) : (
         <>

@@ -233,14 +233,15 @@ export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
             </Row>
           )}
         </Column>
-        {this.status !== "error" && (
-          <Box left={16} right={16} bottom={-49}>
-            <CreditRewardCard
-              levels={this.creditInfo?.dailyInfo?.targets ?? []}
-              onChat={() => this.gotoVideoChatPage()}
-            />
-          </Box>
-        )}
+        <Box left={16} right={16} bottom={-49}>
+          <CreditRewardCard
+            levels={this.creditInfo?.dailyInfo?.targets ?? []}
+            placeholder={
+              this.status !== "error" && <CustomizedProgressIndicator progressColor={yellow} />
+            }
+            onChat={() => this.gotoVideoChatPage()}
+          />
+        </Box>
       </Stack>
     );
   }

@@ -81,66 +81,54 @@ export class WriteFeedbackPage extends SafeState {
         <Text size={15}>提交</Text>
       </SimpleButton>
     );
-    // A message that fails is still there to be sent again.
     return (
-      <PopScope onPop={() => !this.isSubmitting}>
-        <Column
-          height="100%"
-          cross="stretch"
-          color={0xffffffff}
-          padding={{ bottom: keyboardHeight }}
-        >
-          <CustomizedAppBar context={this.context} title="反馈" actions={submit} />
-          <div style={{ flex: 1, minHeight: 0 }} onClick={() => this.field.state?.blur()}>
-            <ScrollView height="100%">
-              <Box padding={{ horizontal: inset, vertical: 16 }}>
-                <Text size={24} weight={QZFonts.medium}>
-                  意见反馈
-                </Text>
-              </Box>
-              <div onClick={(event) => this.focus(event)}>
-                <Box
-                  height={160}
-                  margin={{ horizontal: inset }}
-                  padding={12}
-                  radius={4}
-                  color={pale}
-                >
-                  <TextField
-                    viewKey={this.field}
-                    label="反馈内容"
-                    placeholder="您提供的问题截图将有助于解决问题"
-                    size={15}
-                    maxLines={6}
-                    autofocus
-                  />
-                </Box>
-              </div>
-              <Box padding={{ left: inset }}>
-                <AttachedImages
-                  images={this.images}
-                  onChanged={(images) => this.setState(() => (this.images = images))}
-                  log={feedbackInfoLog}
-                  logError={feedbackErrorLog}
+      <Column height="100%" cross="stretch" color={0xffffffff} padding={{ bottom: keyboardHeight }}>
+        {/* A message that fails is still there to be sent again. */}
+        <PopScope onPop={() => !this.isSubmitting} />
+        <CustomizedAppBar context={this.context} title="反馈" actions={submit} />
+        <div style={{ flex: 1, minHeight: 0 }} onClick={() => this.field.state?.blur()}>
+          <ScrollView height="100%">
+            <Box padding={{ horizontal: inset, vertical: 16 }}>
+              <Text size={24} weight={QZFonts.medium}>
+                意见反馈
+              </Text>
+            </Box>
+            <div onClick={(event) => this.focus(event)}>
+              <Box height={160} margin={{ horizontal: inset }} padding={12} radius={4} color={pale}>
+                <TextField
+                  viewKey={this.field}
+                  label="反馈内容"
+                  placeholder="您提供的问题截图将有助于解决问题"
+                  size={15}
+                  maxLines={6}
+                  autofocus
                 />
               </Box>
-              <Row main="between" padding={{ horizontal: inset, vertical: 16 }}>
-                <Text size={13} color={grey}>
-                  最多可上传3张图片
-                </Text>
-                <Tap onTap={() => this.openHistory()}>
-                  <Row gap={6}>
-                    <Text size={13} color={grey}>
-                      查看反馈历史
-                    </Text>
-                    {asset(Images.arrowNextIcon)}
-                  </Row>
-                </Tap>
-              </Row>
-            </ScrollView>
-          </div>
-        </Column>
-      </PopScope>
+            </div>
+            <Box padding={{ left: inset }}>
+              <AttachedImages
+                images={this.images}
+                onChanged={(images) => this.setState(() => (this.images = images))}
+                log={feedbackInfoLog}
+                logError={feedbackErrorLog}
+              />
+            </Box>
+            <Row main="between" padding={{ horizontal: inset, vertical: 16 }}>
+              <Text size={13} color={grey}>
+                最多可上传3张图片
+              </Text>
+              <Tap onTap={() => this.openHistory()}>
+                <Row gap={6}>
+                  <Text size={13} color={grey}>
+                    查看反馈历史
+                  </Text>
+                  {asset(Images.arrowNextIcon)}
+                </Row>
+              </Tap>
+            </Row>
+          </ScrollView>
+        </div>
+      </Column>
     );
   }
 

@@ -1,5 +1,6 @@
 import { learnerStore, type Store, watchLearner } from "@/common/util/learner";
 import { Alog } from "@/packages/zr_alog/alog";
+import { read } from "@/word/util/word_cache";
 import { setOrUpdateStudyPlan } from "@/word/util/word_plan_http_utils";
 
 // The plan with which the learner goes to the phone's settings, where the system may end the app.
@@ -24,8 +25,9 @@ export async function sendKeptPlan(): Promise<void> {
   const text = store.getString(key);
   if (!text || !isHere()) return;
   void Alog.info("WordListManager", `checkCachePlan found : ${text}`);
-  const { pushTime, ...plan } = JSON.parse(text) as KeptPlan;
-  const isTaken = await setOrUpdateStudyPlan({ ...plan, pushTime: `${pushTime}:00` });
+  const plan = read(text, (json) => JSON.parse(json) as KeptPlan);
+  const isTaken =
+    plan && (await setOrUpdateStudyPlan({ ...plan, pushTime: `${plan.pushTime}:00` }));
   // Another plan may have been kept meanwhile.
   if (isTaken !== undefined && store.getString(key) === text) store.remove(key);
 }

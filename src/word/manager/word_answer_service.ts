@@ -1,10 +1,11 @@
-import { learnerStore, watchLearner } from "@/common/util/learner";
+import { learnerStore, OfLearner, watchLearner } from "@/common/util/learner";
 import { openPage } from "@/common/util/push_page_route";
 import { pages } from "@/pages";
+import { Completer } from "@/toolkit/completer";
 import { Timer } from "@/toolkit/timer";
 import { wordTab } from "@/word/manager/word_tab";
 import type { WordChoiceResponse } from "@/word/model/word_card_response";
-import { hasWaitingMark, postQueuedAnswers, queueAnswer } from "@/word/util/answer_queue";
+import { hasWaitingMark, isMark, postQueuedAnswers, queueAnswer } from "@/word/util/answer_queue";
 import { scenes } from "@/word/util/word_answer";
 import { openPlanFinishPage } from "@/word/util/word_answer_plan";
 import {
@@ -31,12 +32,21 @@ export const wordAnswerService: WordAnswerServices = {
   openWordBookPage: (options) => void openPage(pages.WordBookPage(options)),
 };
 
+/** The last mark of each word: until it is sent, what comes after it on that word waits. */
+const marks = new OfLearner(() => new Map<string, Promise<void>>());
+
 async function post({ onReply, ...answer }: WordAnswerPost): Promise<void> {
   const store = learnerStore();
   const isHere = watchLearner();
-  const isBehind = await hasWaitingMark(answer);
+  const word = `${answer.pkgId} ${answer.word}`;
+  const former = marks.value.get(word);
+  const sent = new Completer();
+  if (isMark(answer)) marks.value.set(word, sent.promise);
+  await former;
+  const isBehind = !isHere() || (await hasWaitingMark(answer));
   const reply = isBehind ? "lost" : await http.postWordAnswer(answer);
   if (reply === "lost") await queueAnswer(answer, store);
+  sent.complete();
   // The feed is somebody else's by now.
   if (!isHere()) return;
   onReply(reply);

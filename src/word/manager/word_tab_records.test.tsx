@@ -114,6 +114,25 @@ test("a count stays that grows while older records are on their way", async () =
   expect(wordCounter.count1).toBe(1);
 });
 
+test("records that an answer has overtaken are asked for again once, whoever wants them", async () => {
+  await makePlan();
+  const tab = await openTab();
+  await planOfWords();
+  phone.requests.length = 0;
+  const held = new Completer();
+  const release = phone.respond(recordPath, async (_, real) => {
+    await held.promise;
+    return real();
+  });
+  const updates = [1, 2, 3].map(() => tab.updateWordCounter());
+  await expect.poll(() => requests("/learn_record")).toHaveLength(3);
+  release();
+  await answerCard(tab.currentWordManager);
+  held.complete();
+  await Promise.all(updates);
+  expect(requests("/learn_record")).toHaveLength(4);
+});
+
 test("records that could not be fetched anew come with the network", async () => {
   await makePlan();
   const tab = await openTab();

@@ -33,6 +33,7 @@ interface Known {
 export class WordTabRecords {
   private readonly known = new OfLearner<Known>(() => ({}));
   private readonly order = new ReplyOrder();
+  private updates = 0;
   private day = wordDay();
 
   /** `feeds` has them by the names of their books; `whenFilled` settles once the books are known. */
@@ -67,6 +68,7 @@ export class WordTabRecords {
     const { value: known } = this.known;
     known.isCurrent = false;
     const isLatest = this.order.next();
+    const update = ++this.updates;
     const { saves } = WordFeedPlan;
     const { replies } = WordAnswer;
     const store = await learnerStore();
@@ -81,8 +83,10 @@ export class WordTabRecords {
     if (typeof reply === "string") return false;
     await this.whenFilled;
     if (known !== this.known.value) return false;
-    // It may not know yet what has been planned and learnt meanwhile.
-    if (saves !== WordFeedPlan.saves || replies !== WordAnswer.replies) return this.update();
+    // It may not know yet what has been planned and learnt meanwhile. One asks again for all.
+    if (saves !== WordFeedPlan.saves || replies !== WordAnswer.replies) {
+      return update < this.updates || this.update();
+    }
     if (!isLatest()) return true;
     known.isCurrent = true;
     known.records = new Map(reply.records.map((record) => [record.pkgTitle ?? "", record]));

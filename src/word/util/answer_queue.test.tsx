@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { learnerStore } from "@/common/util/learner";
 import { Completer } from "@/toolkit/completer";
 import { postKeptAnswers, wordAnswerService } from "@/word/manager/word_answer_service";
 import { PlanFinishData } from "@/word/model/plan_finish_data";
@@ -94,21 +95,42 @@ test("answers outlive a service that stumbles, and are sent again without a word
   await expect.poll(posted).toEqual(["breakfast"]);
 });
 
-test("a mark that is taken back stays so, though the service hears late of the mark", async () => {
+test.each([
+  ["that the service hears late of", false],
+  ["that is still on its way", true],
+])("a mark %s can be taken back for good", async (_, isSlow) => {
   const feed = await openBook({ dailyCount: 30 });
   const answer = new WordAnswer(feed.currentWord!, feed, wordAnswerService);
   const mark = (isKnown: boolean) =>
     new Promise<void>((resolve) => answer.markAsIKnowOrNot(isKnown, resolve));
-  const recover = phone.respond(answerPath, { status: 500 });
+  const held = new Completer();
+  if (!isSlow) held.complete();
+  const recover = phone.respond(answerPath, async () => {
+    await held.promise;
+    return { status: 500 };
+  });
+  phone.requests.length = 0;
   await mark(true);
   recover();
-  phone.requests.length = 0;
   await mark(false);
+  held.complete();
   const choices = () =>
     phone.requests
       .filter(({ path }) => path.endsWith("/word_choice"))
       .map(({ body }) => Number((body as { choice: unknown }).choice));
-  await expect.poll(choices).toEqual([99, 98]);
+  await expect.poll(choices).toEqual([99, 99, 98]);
+});
+
+test("an entry that cannot be read holds up no answer", async () => {
+  const feed = await openBook({ dailyCount: 30 });
+  await (await learnerStore()).setStringList("key_word_answers", ["{", "null", "{}"]);
+  phone.network("none");
+  await answerCard(feed);
+  feed.scrollToNext();
+  phone.requests.length = 0;
+  phone.network("wifi");
+  await answerCard(feed);
+  await expect.poll(posted).toEqual(["rain", "breakfast"]);
 });
 
 test("the answers of a learner wait until she is back", async () => {

@@ -1,7 +1,8 @@
-import { learnerId, learnerStore } from "@/common/util/learner";
+import { learnerId, learnerStore, type Store } from "@/common/util/learner";
 import type { WordChoiceResponse } from "@/word/model/word_card_response";
 import { choices } from "@/word/util/word_answer";
 import type { PostedAnswer } from "@/word/util/word_answer_services";
+import { read } from "@/word/util/word_cache";
 import { postWordAnswer } from "@/word/util/word_http_utils";
 
 // Answers that have not reached the service, in their order.
@@ -15,7 +16,20 @@ const key = "key_word_answers";
 /** An answer on which the service always fails no longer holds up the others by then. */
 const mostTries = 20;
 
-const textOf = (queued: QueuedAnswer) => JSON.stringify(queued);
+/** An entry that cannot be read holds up no other. */
+function readQueue(store: Store): QueuedAnswer[] {
+  return (store.getStringList(key) ?? []).flatMap((text) => {
+    const queued = read(text, (json) => JSON.parse(json) as QueuedAnswer | null);
+    return queued?.answer ? [queued] : [];
+  });
+}
+
+function keepQueue(store: Store, queue: readonly QueuedAnswer[]): void {
+  void store.setStringList(
+    key,
+    queue.map((queued) => JSON.stringify(queued)),
+  );
+}
 
 /** Those whose answers are being posted. */
 const posting = new Set<string>();
@@ -23,21 +37,19 @@ const posting = new Set<string>();
 /** `owner`: the store of who gave the answer. */
 export async function queueAnswer(answer: PostedAnswer, owner = learnerStore()): Promise<void> {
   const store = await owner;
-  const queue = store.getStringList(key) ?? [];
-  void store.setStringList(key, [...queue, textOf({ answer, tries: 0 })]);
+  keepQueue(store, [...readQueue(store), { answer, tries: 0 }]);
 }
 
-/**
- * Whether the service has yet to hear that the word was marked as known, or no longer. What comes
- * after that must not overtake it.
- */
+/** Whether it says that the word is known, or no longer. No later answer may overtake that. */
+export const isMark = ({ choice }: PostedAnswer): boolean =>
+  choice === choices.known || choice === choices.unknown;
+
+/** Whether the service has yet to hear of a mark of the word. */
 export async function hasWaitingMark({ pkgId, word }: PostedAnswer): Promise<boolean> {
-  const queue = (await learnerStore()).getStringList(key) ?? [];
-  return queue.some((text) => {
-    const { answer } = JSON.parse(text) as QueuedAnswer;
-    const isMark = answer.choice === choices.known || answer.choice === choices.unknown;
-    return isMark && answer.pkgId === pkgId && answer.word === word;
-  });
+  const queue = readQueue(await learnerStore());
+  return queue.some(
+    ({ answer }) => isMark(answer) && answer.pkgId === pkgId && answer.word === word,
+  );
 }
 
 /**
@@ -54,22 +66,22 @@ export async function postQueuedAnswers(
   posting.add(learner);
   try {
     while (await isHere()) {
-      const text = store.getStringList(key)?.[index];
-      if (text === undefined) break;
-      const { answer, tries } = JSON.parse(text) as QueuedAnswer;
+      const queued = readQueue(store)[index];
+      if (!queued) break;
+      const { answer, tries } = queued;
       const reply = await postWordAnswer(answer);
       const isLost = reply === "lost";
       // Others may have joined meanwhile.
-      const queue = store.getStringList(key) ?? [];
-      queue.splice(index, 1, ...(isLost ? [textOf({ answer, tries: tries + 1 })] : []));
-      void store.setStringList(key, queue);
+      const queue = readQueue(store);
+      queue.splice(index, 1, ...(isLost ? [{ answer, tries: tries + 1 }] : []));
+      keepQueue(store, queue);
       if (!isLost) {
         hasPosted = true;
         if (typeof reply !== "string" && (await isHere())) onReply(answer, reply);
       } else if (tries + 1 < mostTries) break;
       else index++;
     }
-    return { hasPosted, isLeft: (store.getStringList(key) ?? []).length > 0 };
+    return { hasPosted, isLeft: readQueue(store).length > 0 };
   } finally {
     posting.delete(learner);
   }

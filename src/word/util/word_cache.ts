@@ -25,7 +25,7 @@ export function wordDay(): string {
 }
 
 /** A stored text that cannot be read counts as none. */
-function read<T>(text: string | undefined, build: (text: string) => T): T | undefined {
+export function read<T>(text: string | undefined, build: (text: string) => T): T | undefined {
   try {
     return text === undefined ? undefined : build(text);
   } catch {

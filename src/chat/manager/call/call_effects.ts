@@ -12,6 +12,8 @@ export class CallEffects {
   private isMaskOn = false;
   /** Counts what the camera was asked to show. */
   private newest = 0;
+  /** While this lasts, the camera refuses all else. */
+  private change: Promise<boolean> | undefined;
 
   constructor(private readonly call: Pick<CallFacts, "isFriend">) {}
 
@@ -33,15 +35,17 @@ export class CallEffects {
     this.isMaskOn = false;
     this.guard();
     for (let pause = firstPause; ; pause = Math.min(2 * pause, longestPause)) {
+      await this.change;
+      if (wanted !== this.newest) return;
       const { isFriend: restore } = this.call;
-      const isOn = await DuetEffectManager.instance.restoreEffectAndFilterIfNeeded({ restore });
+      this.change = DuetEffectManager.instance.restoreEffectAndFilterIfNeeded({ restore });
+      const isOn = await this.change;
       if (wanted !== this.newest) return;
       if (isOn) {
         this.isMaskOn = !restore;
         return this.guard();
       }
       await wait(pause);
-      if (wanted !== this.newest) return;
     }
   }
 

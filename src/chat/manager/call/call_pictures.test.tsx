@@ -4,6 +4,7 @@ import { startTestCall } from "@/chat/testing_engine";
 import { talk } from "@/chat/testing_person";
 import { DuetEffectManager } from "@/course/manager/duet_effect_manager";
 import { FriendManager } from "@/im/manager/friend_manager";
+import { Completer } from "@/toolkit/completer";
 
 /** What the phone was told last about the learner's picture for others. */
 const lastMute = ({ hostCalls }: Pick<ReturnType<typeof startTestCall>, "hostCalls">) =>
@@ -26,6 +27,29 @@ test("a stranger sees the learner only with her mask, also when that comes late"
   wear.mockResolvedValue(false);
   call.partnerLeave();
   expect(lastMute(talking)).toEqual({ isMute: true });
+});
+
+test("a mask that is still being fetched when somebody else comes is seen as soon as it is there", async () => {
+  const talking = await talk();
+  const { call, pass, tell } = talking;
+  const fetched = new Completer();
+  let isBusy = false;
+  const wear = vi.mocked(DuetEffectManager.instance.restoreEffectAndFilterIfNeeded);
+  wear.mockImplementation(async () => {
+    if (isBusy) return false;
+    isBusy = true;
+    await fetched.promise;
+    isBusy = false;
+    return true;
+  });
+  tell({ event: "localViewInited", textureId: 1 });
+  await pass(0);
+  call.partnerLeave();
+  await pass(7000);
+  expect(lastMute(talking)).toEqual({ isMute: true });
+  fetched.complete();
+  await pass(0);
+  expect(lastMute(talking)).toEqual({ isMute: false });
 });
 
 test("a friend sees her as she likes, and who comes after him does not", async () => {
