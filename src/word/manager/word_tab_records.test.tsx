@@ -37,6 +37,27 @@ async function planOfWords() {
   return { dailyCount: feed().learningRecord.dailyCount, sent: requests("/update_plan").length };
 }
 
+/** Fetches the records `count` times at once. They are as of now, and arrive with `deliver`. */
+async function fetchSlowly(tab: Awaited<ReturnType<typeof openTab>>, count = 1) {
+  const held = new Completer();
+  let asked = 0;
+  const release = phone.respond(recordPath, async (_, real) => {
+    const reply = await real();
+    asked++;
+    await held.promise;
+    return reply;
+  });
+  const updates = Array.from({ length: count }, () => tab.updateWordCounter());
+  await expect.poll(() => asked).toBe(count);
+  release();
+  return {
+    deliver() {
+      held.complete();
+      return Promise.all(updates);
+    },
+  };
+}
+
 test("a plan made elsewhere stays, though this phone remembers none", async () => {
   await saveLastCard(Object.assign(new WordLearningRecord(), { pkgTitle: book }), undefined);
   await makePlan();
@@ -73,19 +94,9 @@ test("a plan stays that is saved while older records are on their way", async ()
   await makePlan();
   const tab = await openTab();
   await planOfWords();
-  const [asked, held] = [new Completer(), new Completer()];
-  const release = phone.respond(recordPath, async (_, real) => {
-    const reply = await real();
-    asked.complete();
-    await held.promise;
-    return reply;
-  });
-  const update = tab.updateWordCounter();
-  await asked.promise;
-  release();
+  const records = await fetchSlowly(tab);
   await tab.currentWordManager.plan.save(50, "08:00");
-  held.complete();
-  await update;
+  await records.deliver();
   expect(tab.currentWordManager.learningRecord).toMatchObject({
     dailyCount: 50,
     pushTime: "08:00",
@@ -96,21 +107,11 @@ test("a count stays that grows while older records are on their way", async () =
   await makePlan();
   const tab = await openTab();
   await planOfWords();
-  const [asked, held] = [new Completer(), new Completer()];
-  const release = phone.respond(recordPath, async (_, real) => {
-    const reply = await real();
-    asked.complete();
-    await held.promise;
-    return reply;
-  });
-  const update = tab.updateWordCounter();
-  await asked.promise;
-  release();
+  const records = await fetchSlowly(tab);
   const { wordCounter } = tab.currentWordManager;
   await answerCard(tab.currentWordManager);
   await expect.poll(() => wordCounter.count1).toBe(1);
-  held.complete();
-  await update;
+  await records.deliver();
   expect(wordCounter.count1).toBe(1);
 });
 
@@ -119,17 +120,9 @@ test("records that an answer has overtaken are asked for again once, whoever wan
   const tab = await openTab();
   await planOfWords();
   phone.requests.length = 0;
-  const held = new Completer();
-  const release = phone.respond(recordPath, async (_, real) => {
-    await held.promise;
-    return real();
-  });
-  const updates = [1, 2, 3].map(() => tab.updateWordCounter());
-  await expect.poll(() => requests("/learn_record")).toHaveLength(3);
-  release();
+  const records = await fetchSlowly(tab, 3);
   await answerCard(tab.currentWordManager);
-  held.complete();
-  await Promise.all(updates);
+  await records.deliver();
   expect(requests("/learn_record")).toHaveLength(4);
 });
 
