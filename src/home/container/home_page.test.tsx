@@ -62,7 +62,8 @@ test("the cards of the last time show at once, and a purchase marks its card", a
 
 test("a reply from before a purchase does not undo it", async () => {
   const screen = await show();
-  await expect.poll(() => cards(screen)).toContain("免费试听");
+  // Those of the last test, which come first, are other ones.
+  await expect.poll(() => cards(screen).join()).toMatch(/^立即上课.*免费试听/);
   const before = new Completer();
   let held = 0;
   let isBought = false;
