@@ -1,4 +1,5 @@
 import { deviceEvents } from "@/channels/device";
+import { imChannel } from "@/channels/im";
 import { reachabilityEvents } from "@/channels/reachability";
 import {
   type EventChannel,
@@ -10,6 +11,7 @@ import {
 } from "@/toolkit/channel";
 import { type LifecycleState, platformEvents, type ScreenState } from "@/toolkit/platform_channel";
 import { Stream } from "@/toolkit/stream";
+import { wait } from "@/toolkit/timer";
 import { HeroEvent } from "../service/hero_event";
 import { clockAhead, nowMs, setClockAhead } from "../service/now";
 import { partnerScript } from "../service/partner_script";
@@ -35,6 +37,8 @@ type Connection = (typeof connections)[number];
 
 const platformKey = "phone/platform";
 const textScaleKey = "phone/text_scale";
+const delayKey = "phone/delay";
+const lossKey = "phone/loss";
 const closedKey = "phone/app_closed";
 
 /** The host of the app in a browser, with the tricks that a tester plays on it. */
@@ -81,6 +85,33 @@ export class Phone implements Answerer {
   set textScale(scale: number) {
     localStorage.setItem(textScaleKey, String(scale));
     this.tellScreen();
+  }
+
+  /** By how many milliseconds each reply of the service and of the messenger is late. */
+  get delay(): number {
+    return Number(localStorage.getItem(delayKey));
+  }
+
+  set delay(time: number) {
+    localStorage.setItem(delayKey, String(time));
+  }
+
+  /** Of so many replies of the service one never arrives; 0 for none. */
+  get loss(): number {
+    return Number(localStorage.getItem(lossKey));
+  }
+
+  set loss(each: number) {
+    localStorage.setItem(lossKey, String(each));
+  }
+
+  /** Holds a reply back for as long as `delay` says. */
+  async late<T>(reply: T | Promise<T>): Promise<T> {
+    try {
+      return await reply;
+    } finally {
+      if (this.delay > 0) await wait(this.delay);
+    }
   }
 
   /** By how many milliseconds the service's clock is ahead of the phone's. */
@@ -181,7 +212,9 @@ export class Phone implements Answerer {
   async answerCall(call: AppCall): Promise<unknown> {
     note(this.calls, call);
     const answer = this.answers.get(`${call.channel} ${call.method}`);
-    return answer ? answer(call.args, async () => this.ownAnswer(call)) : this.ownAnswer(call);
+    const real = async () => this.ownAnswer(call);
+    const reply = answer ? Promise.resolve(answer(call.args, real)) : real();
+    return call.channel === imChannel.name ? this.late(reply) : reply;
   }
 
   fill(place: HTMLElement, surface: Surface): () => void {

@@ -18,6 +18,9 @@ interface Exchange {
   body: unknown;
 }
 
+/** Of the service, since the page was loaded. */
+let replies = 0;
+
 export function serveNetwork(phone: Phone): void {
   phone.serve(networkChannel, {
     send: ({ method, url, headers, body }) => {
@@ -105,8 +108,12 @@ async function exchange(phone: Phone, sent: Exchange): Promise<HttpReply> {
     }
   };
   const scripted = phone.responses.get(`${method} ${request.path}`);
-  if (!scripted) return ask();
-  return scriptedReply(await scripted(request, async () => readReply(await ask())));
+  const answer = async () =>
+    scripted ? scriptedReply(await scripted(request, async () => readReply(await ask()))) : ask();
+  if (!isOurs) return answer();
+  const reply = await phone.late(answer());
+  replies++;
+  return phone.loss > 0 && replies % phone.loss === 0 ? new Promise(() => {}) : reply;
 }
 
 async function askService(message: Request, payload: Exchange["payload"]): Promise<HttpReply> {

@@ -6,6 +6,7 @@ import { callsToday, countCall, planOf } from "./chat_plan";
 import { dialogueOf } from "./content/topic_category";
 import { success } from "./envelope";
 import { dailyPoints, payPoints } from "./rtc";
+import { Table } from "./store";
 import { findTopic, roleFor } from "./topic_progress";
 import { learnerOf, studyTopic } from "./topics";
 
@@ -14,7 +15,7 @@ const pointsWithoutText = 10;
 const dialogueEnded = "1";
 
 /** Who has begun a dialogue that is not paid yet. */
-const unpaid = new Set<string>();
+const unpaid = new Table<{ id: string }>("unpaid", () => []);
 
 const smallTalk = [
   "What did you have for breakfast?",
@@ -46,7 +47,7 @@ export const dialogues = new Hono()
     const { with_robot } = await context.req.parseBody<Record<string, string>>();
     // Points are for talking to people.
     const isPaid = with_robot !== "1";
-    if (isPaid) unpaid.add(learnerOf(context));
+    if (isPaid) unpaid.put({ id: learnerOf(context) });
     return success(context, { can_acquire_bonus_point: isPaid });
   })
   .post("/qz_rtc/v1/end_chat", async (context) => {
@@ -56,7 +57,8 @@ export const dialogues = new Hono()
     // A score says that it was read to its end, a room that somebody else has read it too.
     const isCounted = isDialogue && !!form.score && !!form.room_id;
     const red_packets = isCounted ? countCall(learner) : [];
-    const isPaid = unpaid.delete(learner) && form.ignore_bonus_point !== "1";
+    const isPaid = unpaid.get(learner) !== undefined && form.ignore_bonus_point !== "1";
+    unpaid.delete(learner);
     const forLines =
       pointsPerLine * Number(form.total_sentence) +
       pointsWithoutText * Number(form.sentence_without_subtitle);

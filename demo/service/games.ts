@@ -1,6 +1,7 @@
 import { Hono } from "hono";
 import { dialogueOf, type Topic } from "./content/topic_category";
 import { failure, success } from "./envelope";
+import { Table } from "./store";
 import {
   allTopics,
   categoryOf,
@@ -12,23 +13,24 @@ import {
 import { learnerOf } from "./topics";
 
 interface Game {
+  readonly id: string;
   learner: string;
   topic: string;
   role: string;
   /** The lines that were read well. */
-  passed: Set<number>;
+  passed: ReadonlySet<number>;
   /** How much help the learner had at most, from 1, the whole text, to 3, none of it. */
   tips: number;
 }
 
-const games = new Map<string, Game>();
+const games = new Table<Game>("games", () => []);
 
 /** Takes note of how a line of a game was read. */
 export function countReading(id: string, line: number, tips: number, isPassed: boolean): void {
   const game = games.get(id);
   if (!game) return;
-  game.tips = Math.min(game.tips, tips);
-  if (isPassed) game.passed.add(line);
+  const passed = isPassed ? new Set([...game.passed, line]) : game.passed;
+  games.put({ ...game, passed, tips: Math.min(game.tips, tips) });
 }
 
 /** Dialogues that are read for a star. */
@@ -38,7 +40,7 @@ export const gameRoutes = new Hono()
     const { topic_id: topic = "", dialogue_role: role = "" } = body;
     if (!findTopic(topic)) return failure(context, 1012, "没有这个主题");
     const id = crypto.randomUUID();
-    games.set(id, { learner: learnerOf(context), topic, role, passed: new Set(), tips: 3 });
+    games.put({ id, learner: learnerOf(context), topic, role, passed: new Set(), tips: 3 });
     return success(context, { id });
   })
   .post("/api/v1/game/end", async (context) => {

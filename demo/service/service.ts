@@ -1,4 +1,5 @@
 import { Hono } from "hono";
+import { answerOnce } from "./answer_once";
 import { calls } from "./calls";
 import { challenge } from "./challenge";
 import { chatPlan } from "./chat_plan";
@@ -56,6 +57,7 @@ service.use(async ({ env, req }, next) => {
   await next();
   await store.saved();
 });
+service.use(answerOnce);
 service.route("/", user);
 service.route("/", terms);
 service.route("/", pay);

@@ -10,7 +10,7 @@ import {
 } from "@/common/util/login_guards";
 import { NotificationCenter } from "@/common/util/notification_center";
 import type { PageStatus } from "@/common/util/page_status";
-import { sendUntilAnswered } from "@/course/util/send_until_answered";
+import { sendUntilAnswered } from "@/common/util/send_until_answered";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { IMManager } from "@/im/manager/im_manager";
 import { UserInfoManager } from "@/im/manager/user_info_manager";

@@ -1,9 +1,10 @@
 import type { ReactNode } from "react";
 import { CustomizedButton, SimpleButton } from "@/common/component/customized_button";
+import { CustomizedProgressIndicator } from "@/common/component/customized_progress_indicator";
 import { dark, grey, light } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { Image } from "@/toolkit/image";
-import { Column } from "@/toolkit/layout";
+import { Box, Column } from "@/toolkit/layout";
 import { Text } from "@/toolkit/text";
 
 interface EmptyDataSetWidgetProps {
@@ -28,6 +29,12 @@ const emptyPicture = "images/ic_no_bought_course.png";
 const small = <Image name={emptyPicture} width={97} height={105} />;
 const large = <Image name={emptyPicture} width={120} height={108} />;
 const noNetwork = <Image name="images/ic_network_error.png" width={120} height={108} />;
+
+const busy = (
+  <Box width={120} height={108} align="center">
+    <CustomizedProgressIndicator />
+  </Box>
+);
 
 /** What a page shows when it has nothing to show. */
 export function EmptyDataSetWidget(props: EmptyDataSetWidgetProps) {
@@ -91,10 +98,10 @@ EmptyDataSetWidget.emptyDataAllTouchableWithMessage = (
   <EmptyDataSetWidget allTouchable image={large} msg={props.message} onPressed={props.onPressed} />
 );
 
-EmptyDataSetWidget.networkError = ({ onPressed }: ActionProps) => (
+EmptyDataSetWidget.networkError = ({ onPressed, isBusy }: ActionProps & { isBusy?: boolean }) => (
   <EmptyDataSetWidget
     allTouchable
-    image={noNetwork}
+    image={isBusy ? busy : noNetwork}
     msg="网络不可用，点击屏幕重试"
     onPressed={onPressed}
   />

@@ -28,7 +28,8 @@ async function showWords() {
   );
   const answer = (request: number, words: string[]) => replies[request]?.complete(words);
   const fail = (request: number) => replies[request]?.completeError("网络请求错误");
-  return { phone, key, screen, answer, fail, text: () => screen.textContent };
+  const requests = () => replies.length;
+  return { phone, key, screen, answer, fail, requests, text: () => screen.textContent };
 }
 
 test("a failed request can be tried again by a tap anywhere", async () => {
@@ -47,11 +48,14 @@ test("a failed request can be tried again by a tap anywhere", async () => {
 });
 
 test("what has failed loads by itself once there is a network", async () => {
-  const { phone, answer, fail, text } = await showWords();
+  const { phone, screen, answer, fail, requests, text } = await showWords();
   fail(0);
   await expect.poll(text).toBe("网络不可用，点击屏幕重试");
+  const retry = buttonOf(screen, "网络不可用，点击屏幕重试");
   phone.network("mobile");
-  await expect.poll(text).toBe("");
+  await expect.poll(requests).toBe(2);
+  // A finger that is on its way to the button still finds it.
+  expect(retry.isConnected).toBe(true);
   answer(1, ["sun"]);
   await expect.poll(text).toBe("sun");
 });

@@ -2,12 +2,14 @@ import type { ReactNode } from "react";
 import { CentredProgress } from "@/common/component/customized_progress_indicator";
 import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
 import { SafeState } from "@/common/component/safe_state";
+import { pausesOfPages } from "@/common/util/http_util";
 import type { PageStatus } from "@/common/util/page_status";
 import { Alog } from "@/packages/zr_alog/alog";
 import { afterFrame } from "@/toolkit/frame";
 import { Box } from "@/toolkit/layout";
 import { State } from "@/toolkit/state";
 import { textOf } from "@/toolkit/text_of";
+import { Timer } from "@/toolkit/timer";
 
 interface Look {
   /** Stands there when nothing is to be shown, such as a preset of `EmptyDataSetWidget`. */
@@ -22,30 +24,73 @@ interface StatusViewProps extends Look {
   build: () => ReactNode;
 }
 
-/** Tries again by itself once there is a network. */
-class FailedView extends SafeState<{ load: () => void }> {
+interface FailedViewProps {
+  isLoading: boolean;
+  load: () => void;
+}
+
+/** Tries again by itself: a few times, and with each new connection. */
+class FailedView extends SafeState<FailedViewProps> {
+  private tries = 0;
+  private next: Timer | undefined;
+  /** Whether the learner waits for what she has asked for. */
+  private isAsked = false;
+
   protected override initState(): void {
     super.initState();
-    // Where the page does so, too, this view has gone by the next frame.
-    this.whenNetworkConnected(() => afterFrame(() => this.mounted && this.props.load()));
+    this.whenNetworkConnected(() => {
+      this.tries = 0;
+      // The page may do so, too.
+      afterFrame(() => this.load());
+    });
+    this.waitForNext();
   }
 
+  protected override didUpdateWidget({ isLoading: wasLoading }: FailedViewProps): void {
+    if (this.props.isLoading || !wasLoading) return;
+    this.isAsked = false;
+    this.waitForNext();
+  }
+
+  private waitForNext(): void {
+    const pause = pausesOfPages[this.tries++];
+    if (pause !== undefined) this.next = this.own(Timer.once(pause, () => this.load()));
+  }
+
+  private load(): void {
+    this.next?.cancel();
+    if (this.mounted && !this.props.isLoading) this.props.load();
+  }
+
+  private readonly ask = (): void => {
+    this.setState(() => (this.isAsked = true));
+    this.load();
+  };
+
   protected build(): ReactNode {
-    return <EmptyDataSetWidget.networkError onPressed={this.props.load} />;
+    const isBusy = this.isAsked && this.props.isLoading;
+    return <EmptyDataSetWidget.networkError isBusy={isBusy} onPressed={this.ask} />;
   }
 }
 
 /** Something that is fetched, or what stands in its place meanwhile. It fills its place. */
-export function StatusView({ status, load, build, progressColor, ...props }: StatusViewProps) {
-  const { empty = EmptyDataSetWidget.emptyData } = props;
-  return (
-    <Box width="100%" height="100%" flex={1}>
-      {status === "loading" && <CentredProgress color={progressColor} />}
-      {status === "emptyData" && empty({ onPressed: load })}
-      {status === "error" && <FailedView load={load} />}
-      {status === "success" && build()}
-    </Box>
-  );
+export class StatusView extends State<StatusViewProps> {
+  private hasFailed = false;
+
+  protected build(): ReactNode {
+    const { status, load, build, progressColor } = this.props;
+    const { empty = EmptyDataSetWidget.emptyData } = this.props;
+    // A failure stays until there is an answer, so that its button does not go from under a finger.
+    if (status !== "loading") this.hasFailed = status === "error";
+    return (
+      <Box width="100%" height="100%" flex={1}>
+        {status === "loading" && !this.hasFailed && <CentredProgress color={progressColor} />}
+        {status === "emptyData" && empty({ onPressed: load })}
+        {this.hasFailed && <FailedView isLoading={status === "loading"} load={load} />}
+        {status === "success" && build()}
+      </Box>
+    );
+  }
 }
 
 interface LoadedViewProps<T> extends Look {
@@ -84,10 +129,11 @@ export class LoadedView<T> extends State<LoadedViewProps<T>> {
   }
 
   protected build(): ReactNode {
-    const { load: _, build, ...look } = this.props;
+    const { build, empty, progressColor } = this.props;
     return (
       <StatusView
-        {...look}
+        empty={empty}
+        progressColor={progressColor}
         status={this.status}
         load={() => void this.load()}
         build={() => build(this.value as T)}

@@ -1,5 +1,7 @@
 import { reachabilityChannel, reachabilityEvents } from "@/channels/reachability";
+import { Completer } from "@/toolkit/completer";
 import { Stream, type Subscription } from "@/toolkit/stream";
+import { Timer } from "@/toolkit/timer";
 
 /** The host sends these numbers. */
 export enum NetworkStatus {
@@ -34,6 +36,17 @@ export class ReachabilityPlugin {
     return this.onReachabilityChanged.listen((status) => {
       if (status !== NetworkStatus.notReachable) callback();
     });
+  }
+
+  /** Settles with the next connection, or after `patience`; answers whether there was one. */
+  async nextConnection(patience = Infinity): Promise<boolean> {
+    const ended = new Completer<boolean>();
+    const connections = this.whenConnected(() => ended.complete(true));
+    const timer = Timer.once(patience, () => ended.complete(false));
+    const isConnected = await ended.promise;
+    connections.cancel();
+    timer.cancel();
+    return isConnected;
   }
 
   /** Asks the host. */

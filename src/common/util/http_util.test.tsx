@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from "vitest";
 import { ask, askFor, get, isRefusal, post } from "@/common/util/http_util";
-import { textOf } from "@/toolkit/text_of";
+import type { JsonMap } from "@/toolkit/json";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const path = "/words";
@@ -11,6 +11,8 @@ beforeEach(async () => {
   phone.respond(`GET ${path}`, { body: { code: 0 } });
   phone.respond(`POST ${path}`, { body: { code: 0 } });
 });
+
+const readWord = ({ word }: JsonMap) => (word ? [word] : undefined);
 
 const logged = () =>
   phone.calls
@@ -65,19 +67,38 @@ test("without a network the request fails once, and the log holds no secret", as
 });
 
 test.each([
-  [{ code: 0, data: { word: "cat" } }, "cat!", false],
+  [{ code: 0, data: { word: "cat" } }, ["cat"], false],
   [{ code: 0, data: {} }, "返回数据异常", false],
   [{ code: 0, data: ["cat"] }, "返回数据异常", false],
   [{ data: { word: "cat" } }, "返回数据异常", false],
   [{ code: 1001, msg: "没有了" }, "没有了", true],
   [{ code: 1001, msg: "success" }, "返回数据异常", true],
-  [{ code: 40001, msg: "no such column" }, "出现错误，请重试", true],
+  [{ code: 40001, msg: "no such column" }, "出现错误，请重试", false],
   [{ code: 5000, msg: "busy" }, "网络异常，请重试", false],
   ["<html>", "网络请求错误", false],
 ])("the reply %j answers %s; whether the service has refused: %s", async (body, answer, isNo) => {
   phone.respond(`GET ${path}`, { body });
-  expect(await askFor(get, path, (data) => (data.word ? `${textOf(data.word)}!` : undefined))).toBe(
-    answer,
-  );
+  expect(await askFor(get, path, readWord)).toEqual(answer);
   expect(isRefusal(await ask(get, path))).toBe(isNo);
+});
+
+test("what a page shows is asked for again until there is an answer, or nobody looks", async () => {
+  const replies = [
+    { status: 504 },
+    { body: { code: 5001 } },
+    { body: { code: 0, data: { word: 1 } } },
+  ];
+  phone.respond(`GET ${path}`, () => replies.shift() ?? { body: { code: 1001, msg: "没有了" } });
+  let isOpen = true;
+  const load = () => askFor(get, path, readWord, {}, { mayGoOn: () => isOpen });
+  const loaded = load();
+  await expect.poll(() => replies.length).toBe(2);
+  phone.network("mobile");
+  expect(await loaded).toEqual([1]);
+  expect(await load()).toBe("没有了");
+
+  phone.respond(`GET ${path}`, { status: 504 });
+  const unseen = load();
+  isOpen = false;
+  expect(await unseen).toBe("网络请求错误");
 });

@@ -1,10 +1,14 @@
 import type { HttpHeaders } from "@/channels/network";
 import { hosts } from "@/common/constant/hosts";
+import { ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { maskSecrets, safeTextOf } from "@/common/util/mask_secrets";
 import { Alog } from "@/packages/zr_alog/alog";
 import * as network from "@/packages/zr_network/network";
 import { asInt, asText, isMap, type JsonMap, parseJson } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
+
+/** After them a page waits for the next connection. */
+export const pausesOfPages: readonly number[] = [1000, 3000, 10_000];
 
 const requestFailed = "网络请求错误";
 const serverFailed = "网络异常，请重试";
@@ -16,6 +20,14 @@ export type Params = Record<string, unknown>;
 interface RequestOptions {
   baseUrl?: string | undefined;
   headers?: HttpHeaders | undefined;
+}
+
+interface AskForOptions extends RequestOptions {
+  /**
+   * For a reply that is only shown: until the service has answered it is asked again, as long as
+   * this says yes. That may last until the next connection, so nothing else may wait for it.
+   */
+  mayGoOn?: (() => boolean) | undefined;
 }
 
 type Method = "get" | "post";
@@ -55,27 +67,36 @@ export async function ask(
   }
 }
 
+/** A text would be taken for a failure. */
+type Answer = object | number | boolean | null;
+
 /** Makes a result of a success's data; undefined when they lack what they should bring. */
 type Reader<T> = (data: JsonMap, reply: JsonMap) => T | undefined;
 
 /** Answers what the service brings, or a text to show. */
-export async function askFor<T>(
+export async function askFor<T extends Answer>(
   method: Method,
   path: string,
   read: Reader<T>,
   params?: Params,
-  options?: RequestOptions,
+  options: AskForOptions = {},
 ): Promise<T | string> {
-  const reply = await ask(method, path, params, options);
-  const result = readReply(reply, read);
-  if (typeof reply !== "string" && typeof result === "string") {
-    logError(`${path}, params: ${safeTextOf(params)}, reply: ${safeTextOf(reply)}`);
+  const { mayGoOn } = options;
+  for (let tries = 0; ; tries++) {
+    const reply = await ask(method, path, params, options);
+    const result = readReply(reply, read);
+    if (typeof result !== "string") return result;
+    if (typeof reply !== "string") {
+      logError(`${path}, params: ${safeTextOf(params)}, reply: ${safeTextOf(reply)}`);
+    }
+    if (!mayGoOn?.() || isRefusal(reply)) return result;
+    if (await ReachabilityPlugin.instance.nextConnection(pausesOfPages[tries])) tries = -1;
+    if (!mayGoOn()) return result;
   }
-  return result;
 }
 
 /** As `askFor`, for a reply that is there. */
-export function readReply<T>(reply: JsonMap | string, read: Reader<T>): T | string {
+export function readReply<T extends Answer>(reply: JsonMap | string, read: Reader<T>): T | string {
   if (typeof reply === "string") return reply;
   if (reply.code !== 0) return messageOf(reply);
   try {
@@ -98,19 +119,22 @@ export function messageOf({ msg }: JsonMap): string {
  */
 export function isRefusal(reply: JsonMap | string): reply is JsonMap {
   const code = typeof reply === "string" ? undefined : asInt(reply.code);
-  return code !== undefined && code !== 0 && !isServerError(code);
+  return code !== undefined && code !== 0 && textOfError(code) === undefined;
 }
 
-const isServerError = (code: unknown) => String(code).startsWith("5");
+/** For codes that tell of a stumble, not of a decision: another time the same request may do. */
+function textOfError(code: unknown): string | undefined {
+  const digits = String(code);
+  if (digits.startsWith("5")) return serverFailed;
+  return digits.startsWith("4") ? requestRefused : undefined;
+}
 
 /** The service's own words for its failures are not for learners. */
-function envelopeOf(text: string): JsonMap {
-  const envelope = parseJson(text);
+function envelopeOf(body: string): JsonMap {
+  const envelope = parseJson(body);
   if (!isMap(envelope)) throw new TypeError("The reply is no object");
-  const { code } = envelope;
-  if (isServerError(code)) envelope.msg = serverFailed;
-  if (String(code).startsWith("4")) envelope.msg = requestRefused;
-  return envelope;
+  const text = textOfError(envelope.code);
+  return text === undefined ? envelope : { ...envelope, msg: text };
 }
 
 function queryOf(params: [key: string, value: unknown][]): string {

@@ -11,9 +11,10 @@ export const nobody = "0";
 interface Stay {
   /** Missing until the learner's record is there. */
   id: string | undefined;
+  readonly recorded: Completer;
 }
 
-const stay = new Live<Stay>({ id: undefined });
+const stay = new Live<Stay>({ id: undefined, recorded: new Completer() });
 
 const known = new Completer();
 
@@ -23,7 +24,8 @@ export function setLearner(id: string | undefined): void {
   // A record that comes late is that of the same learner.
   const isLate = before === undefined && (id !== nobody || !known.isCompleted);
   if (isLate) stay.value.id = id;
-  else if (id !== before) stay.value = { id };
+  else if (id !== before) stay.value = { id, recorded: new Completer() };
+  if (id !== undefined) stay.value.recorded.complete();
   known.complete();
 }
 
@@ -38,6 +40,16 @@ export async function learnerId(): Promise<string> {
  */
 export async function learnerStore(): Promise<Store> {
   return Preferences.of(await learnerId());
+}
+
+/** False while the learner is signed in without her record: no store is hers yet. */
+export const hasRecord = (): boolean => stay.value.recorded.isCompleted;
+
+/** As `learnerStore`, but waits for a record that has yet to come. */
+export async function recordedStore(): Promise<Store> {
+  const now = stay.value;
+  await now.recorded.promise;
+  return Preferences.of(now.id ?? nobody);
 }
 
 /** What the phone keeps whoever uses it. */

@@ -1,6 +1,7 @@
 import type { DuetRecordEvent } from "@/channels/duet_record";
 import { LessonType } from "@/common/model/lesson_types";
 import { DuetRecordPlugin } from "@/common/plugin/duet_record_plugin";
+import { sendUntilAnswered } from "@/common/util/send_until_answered";
 import type { DuetChallengeScheduler } from "@/course/manager/duet_challenge_scheduler";
 import { type UploadAttempt, VideoUploadManager } from "@/course/manager/video_upload_manager";
 import type { ChallengeNode } from "@/course/model/challenge_detail";
@@ -10,7 +11,6 @@ import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
 import { askRecorder } from "@/course/util/ask_recorder";
 import { type ChallengeOutcome, postChallenge, readResult } from "@/course/util/challenge_api";
 import { hasNetwork, NetworkWait } from "@/course/util/network_wait";
-import { sendUntilAnswered } from "@/course/util/send_until_answered";
 import { signalTurn } from "@/course/util/turn_signal";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Completer } from "@/toolkit/completer";

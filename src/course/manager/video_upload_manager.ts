@@ -4,6 +4,7 @@ import { ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { VideoUploadPlugin } from "@/common/plugin/video_upload_plugin";
 import { learnerStore, OfLearner, watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
+import { sendUntilAnswered } from "@/common/util/send_until_answered";
 import type { ChallengeResult } from "@/course/model/challenge_result";
 import {
   type ChallengeOutcome,
@@ -15,7 +16,6 @@ import {
   readResult,
 } from "@/course/util/challenge_api";
 import { FileDownloadUtils } from "@/course/util/file_download_utils";
-import { sendUntilAnswered } from "@/course/util/send_until_answered";
 import { Alog } from "@/packages/zr_alog/alog";
 import { basename, files } from "@/toolkit/files";
 import { asInt, asList, asText, isMap, parseJson } from "@/toolkit/json";
