@@ -1,4 +1,5 @@
 import { defineConfig } from "vite";
+import { tellMissingSettings } from "./tools/missing_settings.js";
 
 /**
  * What is loaded together, in this order; each takes along what it needs and no earlier one has. A
@@ -14,16 +15,19 @@ const loadedTogether = [
   { name: "call", test: /video_chat_page/ },
 ];
 
+const safari16_4 = (16 << 16) | (4 << 8);
+
 export default defineConfig({
   // Relative addresses, so that the native host can serve the app from any folder.
   base: "./",
   publicDir: "assets",
+  plugins: [tellMissingSettings()],
   resolve: { tsconfigPaths: true },
   css: {
     // `npm start` lowers styles as well: Safari before 17.2 knows no nested rules.
     transformer: "lightningcss",
     // Those of `build.target`, as Lightning CSS counts versions.
-    lightningcss: { targets: { chrome: 105 << 16, safari: (16 << 16) | (4 << 8) } },
+    lightningcss: { targets: { chrome: 105 << 16, safari: safari16_4, ios_saf: safari16_4 } },
   },
   server: {
     host: "127.0.0.1",
@@ -32,7 +36,7 @@ export default defineConfig({
   },
   worker: { format: "es" },
   build: {
-    target: ["chrome105", "safari16.4"],
+    target: ["chrome105", "safari16.4", "ios16.4"],
     assetsInlineLimit: 0,
     rolldownOptions: {
       output: {

@@ -3,7 +3,7 @@ import { platformChannel, type PlatformMethods } from "@/toolkit/platform_channe
 import type { Phone } from "./host";
 import { areNotificationsAllowed, showNotificationSetting } from "./notification_setting";
 
-const version = { name: "1.0.0", code: 10000 };
+const version = { name: "1.0.0", code: 22300 };
 
 export function serveDevice(phone: Phone): void {
   const platform = (method: keyof PlatformMethods, args: unknown = null) =>

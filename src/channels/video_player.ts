@@ -49,6 +49,9 @@ export type VideoEvent =
 
 export const videoPlayerChannel = new MethodChannel<VideoPlayerMethods>("vendel.io/videoPlayer");
 
-/** What happens to one player. */
+/**
+ * What happens to one player. A film that cannot be played, or breaks off, is an `eventError` with
+ * `details: { code }`: 1002 where there is no such film, another number where it may play later.
+ */
 export const videoEventsOf = (textureId: number) =>
   new EventChannel<VideoEvent>(`vendel.io/videoPlayer/videoEvents${textureId}`);

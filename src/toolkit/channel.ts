@@ -30,7 +30,11 @@ export interface HostFailure {
   details?: unknown;
 }
 
-/** What the host shows: the texture of a player, or a view of its own of a certain type. */
+/**
+ * What the host shows: a texture by the number that it has told, or a view of its own. The types of
+ * views are "web_page" (a page by its `url`), "DuetBgView" (the dubbing's film with the learner in
+ * it), and on Android "RtcLocalView" and "RtcRemoteView" (the two sides of a call).
+ */
 export type Surface = { texture: number } | { viewType: string; args?: unknown };
 
 declare global {

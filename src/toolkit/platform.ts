@@ -40,12 +40,14 @@ class Platform {
   /** `onBack` answers the back key: false lets the host close the app. */
   async start(onBack: () => Promise<boolean>): Promise<void> {
     platformChannel.handle({ back: onBack });
+    // A host begins anew with this call, and forgets who listens.
+    const reply = platformChannel.invoke("start");
     platformEvents.stream.listen((event) => {
       if (event.type === "lifecycle") this.changeLifecycle(event.state);
       else if (event.type === "screen") setScreenState(event.screen);
       else this.memoryWarnings.add();
     });
-    const start = await platformChannel.invoke("start");
+    const start = await reply;
     if (!start) return;
     this.system = start.platform;
     this.state.value = start.lifecycle;

@@ -35,7 +35,7 @@ export interface SystemBars {
 }
 
 export interface PlatformMethods {
-  /** The app's first call. */
+  /** The app's first message: what the page before has called for and listened to is over. */
   start(): { platform: "android" | "ios"; lifecycle: LifecycleState; screen: ScreenState };
   closeApp(): void;
   setOrientation(args: { orientation: Orientation }): void;
@@ -51,7 +51,10 @@ export interface PlatformMethods {
 export type Haptic = "selection" | "longPress" | "heavyImpact";
 
 interface PlatformHostCalls {
-  /** The back key. Answers false when the app has nothing to close: the host then closes it. */
+  /**
+   * The back key. Answers false when the app has nothing to close: the host then closes it. The
+   * answer may take as long as a learner thinks about a question.
+   */
   back(): boolean;
 }
 

@@ -1,43 +1,5 @@
+import { iapPayResults, iapPayStates, payResults } from "@/channels/pay";
 import { textOf } from "@/toolkit/text_of";
-
-// The host sends and answers the places in these lists.
-
-const payResults = [
-  "success",
-  "fail",
-  "cancel",
-  "not_install",
-  "network_error",
-  "processing",
-  "exchange_success",
-  "exchange_fail",
-  "in_verify",
-  "send_receipt_error",
-] as const;
-
-const iapPayResults = [
-  "success",
-  "fetch_product_error",
-  "qz_create_order_error",
-  "mv_create_order_error",
-  "apple_create_order_error",
-  "intercept_error",
-  "risk_error",
-  "send_receipt_error",
-  "in_verify",
-  "have_unfinished_order",
-  "cancel",
-] as const;
-
-const iapPayStates = [
-  "request_products",
-  "create_order",
-  "in_transaction",
-  "verify_transaction",
-  "show_auth_view",
-  "verified_in_background",
-  "unknown",
-] as const;
 
 export type PayResult = (typeof payResults)[number];
 export type IAPPayResult = (typeof iapPayResults)[number];

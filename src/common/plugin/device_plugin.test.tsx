@@ -1,9 +1,10 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { deviceChannel, deviceEvents } from "@/channels/device";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { ClientAbTestHelper } from "@/common/util/client_ab_test_helper";
 import { homeShown } from "@/common/util/home_key";
 import { openPageByUrl, showFeedbackReplayDialog } from "@/common/util/upper_services";
+import { Completer } from "@/toolkit/completer";
 import { platform } from "@/toolkit/platform";
 import { Preferences } from "@/toolkit/preferences";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
@@ -48,7 +49,7 @@ test("notifications that start the app wait until it can open what they name", a
   phone.emit(deviceEvents, { method: "pushWithOpenUrl", args: "mirelo://course?id=1" });
   phone.emit(deviceEvents, { method: "showFeedbackReplayDialog" });
   phone.emit(deviceEvents, { method: "pushWithOpenUrl" });
-  phone.emit(deviceEvents, { method: "somethingNew" });
+  phone.emit(deviceEvents.name, { method: "somethingNew" });
   phone.emit(deviceEvents, { method: "iOSSystemPushDialogDisappeared" });
   phone.emit(deviceEvents, { method: "iOSSystemPushDialogDisappeared" });
   await prompt?.promise;
@@ -75,4 +76,17 @@ test("a tester's choice of the first tab comes before the host's", async () => {
   expect(await plugin.launchTabAtMachine()).toBe("yes");
   await preferences.remove("at_machine");
   expect(ClientAbTestHelper.instance.tabAtMachine).toBe("yes");
+});
+
+test("a host that never tells of the system's question keeps no dialog away for ever", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "performance"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const prompt = (plugin.pushDialogCompleter = new Completer());
+  plugin.listenEventChannel();
+  phone.lifecycle("inactive");
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(prompt.isCompleted).toBe(false);
+  phone.lifecycle("resumed");
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(prompt.isCompleted).toBe(true);
 });

@@ -7,6 +7,10 @@ import { Alog } from "@/packages/zr_alog/alog";
 import { Completer } from "@/toolkit/completer";
 import { asText, isMap } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
+import { Timer } from "@/toolkit/timer";
+
+/** A host that says nothing of the system's question keeps no dialog away for ever. */
+const pushDialogPatience = 5000;
 
 export interface DeviceInfo {
   deviceID?: string | undefined;
@@ -126,6 +130,16 @@ export class DevicePlugin {
       (event) => this.onEvent(event),
       () => {},
     );
+    Timer.periodic(pushDialogPatience, (timer) => {
+      // While the system asks something, the app is inactive.
+      if (platform.lifecycle === "resumed") this.pushDialogGone();
+      if (!this.pushDialogCompleter) timer.cancel();
+    });
+  }
+
+  private pushDialogGone(): void {
+    this.pushDialogCompleter?.complete();
+    this.pushDialogCompleter = undefined;
   }
 
   private onEvent(event: DeviceEvent | null): void {
@@ -138,8 +152,7 @@ export class DevicePlugin {
         break;
       case "iOSSystemPushDialogDisappeared":
         void Alog.info("DevicePlugin", "on event PushDialogDisappeared.");
-        this.pushDialogCompleter?.complete();
-        this.pushDialogCompleter = undefined;
+        this.pushDialogGone();
         break;
     }
   }

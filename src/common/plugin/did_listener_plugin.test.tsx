@@ -62,3 +62,11 @@ test("an iPhone also tells an app that listens late", async () => {
     await expect(startPlugin().waitingForFetchingDid()).resolves.toBeUndefined();
   }
 });
+
+test("an iPhone whose host never tells is not waited for without end", async () => {
+  await useSystem("ios");
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  const waited = startPlugin().waitingForFetchingDid();
+  await vi.advanceTimersByTimeAsync(5000);
+  await waited;
+});

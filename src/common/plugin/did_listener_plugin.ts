@@ -7,6 +7,7 @@ import { wait } from "@/toolkit/timer";
 const firstTimeKey = "first_time_install";
 const firstWait = 2500;
 const laterWait = 100;
+const longestWait = 5000;
 
 /** The first requests of an installation wait here until the phone has its id. */
 export class DIDListenerPlugin {
@@ -20,6 +21,7 @@ export class DIDListenerPlugin {
 
   private constructor() {
     if (!platform.isIOS) return;
+    void wait(longestWait).then(() => this.idKnown.complete());
     const events = deviceIdEvents.stream.listen(
       () => {
         this.idKnown.complete();

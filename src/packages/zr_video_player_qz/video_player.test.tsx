@@ -1,5 +1,5 @@
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from "vitest";
-import { videoPlayerChannel } from "@/channels/video_player";
+import { videoEventsOf, videoPlayerChannel } from "@/channels/video_player";
 import { VideoPlayer } from "@/packages/zr_video_player_qz/video_player";
 import { VideoPlayerController } from "@/packages/zr_video_player_qz/video_player_controller";
 import type { VideoStatusListener } from "@/packages/zr_video_player_qz/video_player_value";
@@ -125,6 +125,19 @@ test("without a network only a film that was fetched before is played", async ()
   void fetched.initialize();
   void fetched.play();
   await becomes(fetched, "playing");
+});
+
+test("a film that breaks off fails once, however the host tells it", async () => {
+  const onFailed = vi.fn<(code: number, message: string) => void>();
+  const player = playerOf(film, { onFailed });
+  await player.initialize();
+  await player.play();
+  await becomes(player, "playing");
+  const events = videoEventsOf(player.textureId ?? 0);
+  phone.emit(events, { event: "playbackState", state: "error" });
+  phone.emitError(events, { code: "player", details: { code: 1002 } });
+  await becomes(player, "stopped");
+  expect(onFailed).toHaveBeenCalledTimes(1);
 });
 
 class Stage extends State<{ player: VideoPlayerController }> {

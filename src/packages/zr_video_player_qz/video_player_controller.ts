@@ -39,6 +39,8 @@ export class VideoPlayerController extends ValueNotifier<VideoPlayerValue> {
 
   private isDisposed = false;
   private isInitializing = false;
+  /** Whether the last thing that happened was a failure. */
+  private hasFailed = false;
   private readonly created = new Completer();
   /** False when the player goes before its video is known. */
   private readonly initialized = new Completer<boolean>();
@@ -168,6 +170,7 @@ export class VideoPlayerController extends ValueNotifier<VideoPlayerValue> {
     if (!this.created.isCompleted) await this.created.promise;
     const { textureId } = this;
     if (this.isDisposed || textureId === undefined) return null;
+    this.hasFailed = false;
     const call = playerChannel().invoke as (name: M, args: object) => Promise<unknown>;
     const reply = call.call(videoPlayerChannel, method, { textureId, ...args() });
     return (await reply) as ReturnType<VideoPlayerMethods[M]> | null;
@@ -191,6 +194,7 @@ export class VideoPlayerController extends ValueNotifier<VideoPlayerValue> {
   }
 
   private onEvent(event: VideoEvent): void {
+    if (!("state" in event && event.state === "error")) this.hasFailed = false;
     switch (event.event) {
       case "initialized": {
         const { duration, width, height } = event;
@@ -239,6 +243,9 @@ export class VideoPlayerController extends ValueNotifier<VideoPlayerValue> {
     }
     if (event.state === "paused") this.change({ playbackState: "paused" });
     if (event.state === "stopped") this.change({ playbackState: "stopped", position: 0 });
+    if (event.state === "error") {
+      this.onError(new HostError({ code: "player", message: "The film broke off" }));
+    }
   }
 
   /** Tells the listeners, who otherwise hear of the position every half second. */
@@ -248,6 +255,9 @@ export class VideoPlayerController extends ValueNotifier<VideoPlayerValue> {
   }
 
   private onError(error: unknown): void {
+    // A host may tell both as a state and as an error.
+    if (this.hasFailed) return;
+    this.hasFailed = true;
     const { message, details } = error instanceof HostError ? error : new HostError({ code: "" });
     const facts = isMap(details) ? details : {};
     const useCache = asBool(facts.useCache) ?? true;
