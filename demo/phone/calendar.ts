@@ -31,6 +31,11 @@ export function serveCalendar(phone: Phone): void {
       put(eventId, { ...entry, ...times });
       return true;
     },
+    removeCalendarEvent: ({ eventId }) => {
+      const { [eventId]: _, ...others } = calendarEntries();
+      localStorage.setItem(key, JSON.stringify(others));
+      return true;
+    },
     eventExists: ({ eventId }) => eventId in calendarEntries(),
   });
 }

@@ -62,7 +62,8 @@ export function feedItemOf(
     raw_data: {
       title: `听听 ${word.word} 怎么用`,
       action: { digg_count: 12 + ((place * 37) % 400), user_digg: 0 },
-      ...(film && filmOf(film, bareIdOf(film))),
+      // The card of a daily word writes no sentence over its film.
+      ...(film && filmOf(film, isDaily ? film.id : bareIdOf(film))),
       service_info: {
         qz_data: isDaily
           ? { daily_word: JSON.stringify({ ...card, ...question }) }

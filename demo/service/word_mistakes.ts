@@ -9,8 +9,10 @@ interface MistakesRound {
   readonly id: string;
   /** The place of the next word. */
   next: number;
-  /** Whether each word was ever chosen right. */
+  /** Whether each word was chosen right at once. */
   answers: Record<string, boolean>;
+  /** The word that ended the round before, while its wrong choice is still to be put right. */
+  leftOver?: string | undefined;
 }
 
 const rounds = new Table<MistakesRound>("mistakes_rounds", () => []);
@@ -23,7 +25,9 @@ export class MistakesReview {
   take(count: number, { isNew, first }: { isNew: boolean; first: string | undefined }): Word[] {
     const { words } = this;
     const begin = words.findIndex(({ word }) => word === first);
-    const round = isNew ? { ...this.round, next: Math.max(begin, 0), answers: {} } : this.round;
+    const round = isNew
+      ? { id: this.progress.id, next: Math.max(begin, 0), answers: {} }
+      : this.round;
     const taken = words.map((_, index) => words[(round.next + index) % words.length]);
     const sent = taken.slice(0, count).flatMap((word) => word ?? []);
     rounds.put({ ...round, next: words.length ? (round.next + sent.length) % words.length : 0 });
@@ -36,10 +40,15 @@ export class MistakesReview {
     const info = infoOf(this.progress, words);
     if (choice === choices.unknown || choice === choices.watched) return info;
     const isRight = choice === choices.right || choice === choices.known;
-    const answers = { ...round.answers, [word]: isRight || !!round.answers[word] };
+    if (word === round.leftOver) {
+      rounds.put({ ...round, leftOver: isRight ? undefined : word });
+      return info;
+    }
+    const answers = { ...round.answers, [word]: round.answers[word] ?? isRight };
     const answered = Object.keys(answers);
     const isOver = answered.length >= Math.min(wordsPerRound, words.length);
-    rounds.put({ ...round, answers: isOver ? {} : answers });
+    const leftOver = isOver && !isRight ? word : undefined;
+    rounds.put({ ...round, answers: isOver ? {} : answers, leftOver });
     return {
       ...info,
       has_finish_round: isOver,

@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { wordBooks } from "./content/word_books";
 import { store } from "./store";
+import { MistakesReview } from "./word_mistakes";
 import { WordPhase } from "./word_phase";
 import { choices, WordProgress } from "./word_progress";
 
@@ -26,4 +27,20 @@ test("between new words only those are asked again that the learner has not mast
     words[4],
   ]);
   expect(askedAfter("2", known, known, known, known, known)).toEqual([]);
+});
+
+test("a round through the mistakes judges each word by its first answer, and ends once", async () => {
+  await store.load();
+  const [book] = wordBooks;
+  const [cat = "", dog = ""] = book?.words.map(({ word }) => word) ?? [];
+  if (!book) throw new Error("No book");
+  const progress = new WordProgress("3", book);
+  for (const word of [cat, dog]) progress.answer(word, 1);
+  const answer = (word: string, choice: number) =>
+    new MistakesReview(progress).answer(word, choice);
+  expect(answer(cat, choices.right)).toMatchObject({ has_finish_round: false });
+  const result = { has_finish_round: true, incorrect_words: [dog], correct_words: [cat] };
+  expect(answer(dog, 2)).toMatchObject(result);
+  expect(answer(dog, choices.right)).not.toHaveProperty("has_finish_round");
+  expect(answer(cat, choices.right)).toMatchObject({ has_finish_round: false, total_cnt: 1 });
 });

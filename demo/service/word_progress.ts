@@ -67,7 +67,9 @@ export class WordProgress {
   answer(word: string, choice: number, { isCheat = false } = {}): void {
     const studied = this.studied(word);
     const isWrong = choice > choices.right && choice < choices.unknown;
-    const isUnknown = choice === choices.unknown || (choice === choices.watched && isCheat);
+    // Who takes "已掌握" back has not gone wrong.
+    const isUnknown =
+      (choice === choices.unknown && !studied.isKnown) || (choice === choices.watched && isCheat);
     const changes: Partial<StudiedWord> = {};
     if (choice === choices.right || choice === choices.known) {
       changes.learntAt = studied.learntAt ?? nowMs();

@@ -100,7 +100,8 @@ function packetLeft(learner: string, kind: "learning" | "review"): 0 | 1 {
 function answerLearning(progress: WordProgress, word: string, choice: number, isNewWord: boolean) {
   const { counts, plan } = progress;
   const dailyCount = plan?.dailyCount ?? 0;
-  const isFinished = isNewWord && dailyCount > 0 && counts.today % dailyCount === 0;
+  const isLast = isNewWord && counts.learnt === counts.total;
+  const isFinished = isNewWord && dailyCount > 0 && (isLast || counts.today % dailyCount === 0);
   const isRight = choice === choices.right || choice === choices.known;
   const phase = new WordPhase(progress).answer(word, { isRight, isLearnt: isNewWord });
   return {
@@ -110,7 +111,7 @@ function answerLearning(progress: WordProgress, word: string, choice: number, is
     }),
     // Only the answer that finishes says so, or the learner is congratulated again and again.
     ...(isFinished && { has_finish_plan: true, ...rewardFor(progress, "learning", counts.days) }),
-    ...(isNewWord && counts.learnt === counts.total && { has_finish_all: true }),
+    ...(isLast && { has_finish_all: true }),
   };
 }
 

@@ -8,6 +8,8 @@ interface CalendarMethods {
   /** Answers the reminder's id. */
   addCalendarEvent(args: { title: string; desc: string; start: number; end: number }): string;
   updateCalendarEvent(args: { eventId: string; start: number; end: number }): boolean;
+  /** Answers true also for one that the learner has deleted. */
+  removeCalendarEvent(args: { eventId: string }): boolean;
   eventExists(args: { eventId: string }): boolean;
 }
 

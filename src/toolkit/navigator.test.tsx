@@ -3,6 +3,7 @@ import { userEvent } from "vitest/browser";
 import { DialogRoute, PageRoute, type Route } from "@/toolkit/route";
 import { RouteObserver } from "@/toolkit/route_observer";
 import { PopScope } from "@/toolkit/route_view";
+import { State, ViewKey } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { nextFrame, showApp, type TestApp } from "@/toolkit/testing";
 import { tapAt } from "@/toolkit/testing_touch";
@@ -176,10 +177,20 @@ test("a view that throws, on a route or above all, leaves the rest of the app al
   await expect.poll(() => app.screen.textContent).toBe("home");
 });
 
-test("the second tap of a double tap reaches neither what the first has opened nor what it has bared", async () => {
+/** Taps so many milliseconds after the last tap. */
+function startTapping() {
   let time = 1000;
   vi.spyOn(Event.prototype, "timeStamp", "get").mockImplementation(() => time);
   onTestFinished(() => void vi.restoreAllMocks());
+  return (pause: number, clientY = 100) => {
+    time += pause;
+    const place = { clientX: 100, clientY, detail: 1, bubbles: true };
+    document.elementFromPoint(100, clientY)?.dispatchEvent(new MouseEvent("click", place));
+  };
+}
+
+test("the second tap of a double tap reaches neither what the first has opened nor what it has bared", async () => {
+  const tapAfter = startTapping();
   const taps: string[] = [];
   const button = (name: string, act: () => void) => {
     const tap = () => {
@@ -198,11 +209,6 @@ test("the second tap of a double tap reaches neither what the first has opened n
     void app.navigator.push(opened);
   };
   const app = await showApp(button("home", open));
-  const tapAfter = (pause: number, clientY = 100) => {
-    time += pause;
-    const place = { clientX: 100, clientY, detail: 1, bubbles: true };
-    document.elementFromPoint(100, clientY)?.dispatchEvent(new MouseEvent("click", place));
-  };
   tapAfter(1000);
   await settled(opened);
   tapAfter(200);
@@ -219,4 +225,36 @@ test("the second tap of a double tap reaches neither what the first has opened n
   await settled(opened);
   for (let count = 0; count < 3; count++) tapAfter(350, 300);
   expect(taps).toEqual(["home", "opened", "home", "opened"]);
+});
+
+test("a double tap does not reach what lies under a button that has gone with the first tap", async () => {
+  const tapAfter = startTapping();
+  const taps: string[] = [];
+  let isAdded = false;
+  const add = () => {
+    taps.push("add");
+    isAdded = true;
+    key.state?.setState();
+  };
+  class Row extends State {
+    protected build() {
+      return (
+        <Tap height="100%" onTap={() => taps.push("open")}>
+          {!isAdded && (
+            <Tap height="100%" onTap={add}>
+              add
+            </Tap>
+          )}
+        </Tap>
+      );
+    }
+  }
+  const key = new ViewKey<Row>();
+  await showApp(<Row viewKey={key} />);
+  tapAfter(1000);
+  await nextFrame();
+  tapAfter(200);
+  expect(taps).toEqual(["add"]);
+  tapAfter(200);
+  expect(taps).toEqual(["add", "open"]);
 });

@@ -4,17 +4,18 @@ import type { Route } from "@/toolkit/route";
 /** The longest pause between the taps of a double tap. */
 export const doubleTapTime = 400;
 const doubleTapReach = 40;
-/** Whoever goes on tapping has seen by then what is new. */
-const longestSeries = 800;
+
+const buttons =
+  ":is([role=button], [role=tab], [role=checkbox], [role=radio], [role=switch], [role=link], " +
+  "button, a, input):not([aria-disabled=true])";
 
 interface LastTap {
   x: number;
   y: number;
   time: number;
-  /** When a view last got a tap of the series. */
-  heardTime: number;
   /** What it was meant for. */
   top: Route | undefined;
+  button: Element | undefined;
 }
 
 /**
@@ -24,21 +25,31 @@ interface LastTap {
 export function dropStrayTaps(screen: HTMLElement, navigator: Navigator): () => void {
   let last: LastTap | undefined;
   const look = (event: MouseEvent) => {
-    const { clientX: x, clientY: y, timeStamp: time, detail } = event;
+    const { clientX: x, clientY: y, timeStamp: time, detail, target } = event;
     // Clicks of the keyboard have no place.
     if (detail === 0) return;
+    const { top } = navigator;
+    const button = buttonAt(target);
     const isSecond =
       last !== undefined &&
       time - last.time < doubleTapTime &&
-      time - last.heardTime < longestSeries &&
       Math.hypot(x - last.x, y - last.y) < doubleTapReach;
-    const top = isSecond ? last?.top : navigator.top;
-    const isStray = top !== navigator.top;
-    last = { x, y, time, heardTime: isStray && last ? last.heardTime : time, top };
+    const isStray = isSecond && last && (top !== last.top || hasGone(last, button));
+    last = isStray ? undefined : { x, y, time, top, button };
     if (!isStray) return;
     event.preventDefault();
     event.stopImmediatePropagation();
   };
   screen.addEventListener("click", look, true);
   return () => screen.removeEventListener("click", look, true);
+}
+
+/** Whether something else has come in the place of the button that was tapped. */
+function hasGone({ x, y, button: tapped }: LastTap, button: Element | undefined): boolean {
+  if (!tapped || !button || button === tapped) return false;
+  return buttonAt(document.elementFromPoint(x, y)) !== tapped;
+}
+
+function buttonAt(target: EventTarget | null): Element | undefined {
+  return (target instanceof Element && target.closest(buttons)) || undefined;
 }

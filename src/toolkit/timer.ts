@@ -1,5 +1,8 @@
+import { Completer } from "@/toolkit/completer";
+
 /** A browser rings at once when it is to wait longer. */
 const longestWait = 2 ** 31 - 1;
+const wakingTime = 1000;
 
 /** A timer that knows whether it still has something to do. */
 export class Timer {
@@ -77,3 +80,16 @@ export const wait = (time: number): Promise<void> =>
 /** In whole milliseconds, from a time of `performance.now()`; 0 for what has not begun. */
 export const elapsedSince = (start = performance.now()): number =>
   Math.round(performance.now() - start);
+
+/** Throws when there is no answer in time, so that nobody waits for ever. */
+export async function within<T>(time: number, answer: Promise<T>): Promise<T> {
+  const late = new Completer<never>();
+  const end = () => late.completeError(new Error("No answer in time"));
+  // When a phone wakes, timers come before the answers that have waited.
+  let timer = Timer.once(time, () => (timer = Timer.once(wakingTime, end)));
+  try {
+    return await Promise.race([answer, late.promise]);
+  } finally {
+    timer.cancel();
+  }
+}

@@ -44,3 +44,21 @@ test("a score that comes after its learner has gone is not the next one's", asyn
   await new Promise((resolve) => setTimeout(resolve, 50));
   expect(await getWordScore("cat")).toBeUndefined();
 });
+
+test("a sentence that was read well loses its red words, also when she goes on at once", async () => {
+  await startPhone({ frame: false });
+  const record = vi.spyOn(RecorderPlugin.instance, "startVideoChatRecording").mockReturnValue();
+  onTestFinished(() => record.mockRestore());
+  const json = { English: "A cat sleeps", UnfamiliarWordIndexes: [1] };
+  const [item, next] = [WordSentence.fromJson(json), WordSentence.fromJson(json)];
+  const panel = new FollowButtonPanelScheduler(FollowMode.sentenceBoard, item);
+  panel.attach(() => {});
+  onTestFinished(() => panel.dispose());
+  panel.startRecord();
+  await expect.poll(() => record.mock.calls.length).toBe(1);
+  // The service did not say how long it takes.
+  expect(panel.curSecond).toBeGreaterThan(5);
+  record.mock.lastCall?.[0].onResult(good);
+  panel.switchSentence(next);
+  expect([item?.wordIndex, next?.wordIndex]).toEqual([[], [1]]);
+});

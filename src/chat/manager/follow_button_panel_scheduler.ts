@@ -226,6 +226,7 @@ export class FollowButtonPanelScheduler {
 
   /** Says that the English text goes, and has the sentence read without it. */
   private hideText(): void {
+    this.markWords();
     this.isWaiting = true;
     this.globalUpdate();
     this.tipTimer = Timer.once(tipTime, () => {
@@ -244,15 +245,20 @@ export class FollowButtonPanelScheduler {
   }
 
   private finish(): void {
-    const { sentence, badWordIndexes } = this;
-    if (sentence && badWordIndexes) sentence.wordIndex = badWordIndexes;
+    this.markWords();
     this.isHidden = false;
     this.subtitle?.reset();
     this.setMode("roundButton");
-    const { score = 0 } = sentence ?? {};
+    const { score = 0 } = this.sentence ?? {};
     if (score < hiddenGoodScore) return;
     // The place for it comes with the buttons.
     afterFrame(() => this.scoreLottieKey.state?.startLottieAnimationWith(score));
+  }
+
+  /** The words that were missed last take the place of those of former readings. */
+  private markWords(): void {
+    const { sentence, badWordIndexes } = this;
+    if (sentence && badWordIndexes) sentence.wordIndex = badWordIndexes;
   }
 
   private setMode(mode: FollowPanelMode): void {
@@ -349,6 +355,7 @@ export class FollowButtonPanelScheduler {
     this.stopSignal = undefined;
     this.tipTimer?.cancel();
     this.endReading();
+    this.markWords();
     this.badWordIndexes = undefined;
     this.isHidden = false;
     this.marksWords = false;

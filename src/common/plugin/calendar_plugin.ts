@@ -23,6 +23,10 @@ export class CalendarPlugin {
     return booleanReply(reply);
   }
 
+  async removeCalendarEvent(eventId: string): Promise<boolean> {
+    return booleanReply(calendarChannel.invoke("removeCalendarEvent", { eventId }));
+  }
+
   async isEventExists(eventId: string): Promise<boolean> {
     const reply = calendarChannel.invoke("eventExists", { eventId });
     return booleanReply(reply);

@@ -11,6 +11,14 @@ export class GreatCounterWidget extends State {
   private count = 0;
   private isShown = false;
 
+  /** Another learner begins a row of her own. */
+  startOver(): void {
+    this.setState(() => {
+      this.count = 0;
+      this.isShown = false;
+    });
+  }
+
   updateGreatCount(right: boolean): void {
     playSoundEffect(right);
     if (!right) {

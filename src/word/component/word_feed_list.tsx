@@ -49,15 +49,6 @@ export class WordFeedList extends State<WordFeedListProps> {
     });
   }
 
-  private get pageCount(): number {
-    const { data, planCardMode, studyPlanItem, wordRecordListManager } = this.props.manager;
-    // Words come once there is a plan.
-    if (planCardMode === 2 && data.includes(studyPlanItem)) {
-      return data.filter(({ wordItem }) => wordItem?.fromPush).length + 1;
-    }
-    return data.length + (wordRecordListManager ? 0 : 1);
-  }
-
   /** The last page is another one with every status. */
   private readonly keyOf = (index: number): Key => {
     const { data, pageStatus } = this.props.manager;
@@ -116,7 +107,7 @@ export class WordFeedList extends State<WordFeedListProps> {
           viewKey={this.pager}
           axis="y"
           initialPage={manager.currentIndex}
-          itemCount={this.pageCount}
+          itemCount={manager.pageCount}
           locked={!manager.pageScrollable}
           keyOf={this.keyOf}
           keep={1}

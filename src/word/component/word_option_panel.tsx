@@ -96,7 +96,7 @@ export class WordOptionPanel extends State<WordOptionPanelProps> {
         resetAfterAnswer(card);
         manager.showVideo();
         manager.slideDirection = "wrong_answer";
-      } else if (manager.wordRecordListManager && item === manager.data.at(-1)) {
+      } else if (manager.isAtLastPage) {
         resetAfterAnswer(card);
         manager.updateCurrentPage();
       } else {

@@ -1,22 +1,19 @@
 import type { ReactNode } from "react";
-import { SafeState } from "@/common/component/safe_state";
 import { ShareButtons } from "@/common/component/share_buttons";
 import { white } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { ShareContentType } from "@/common/manager/share_manager";
-import { UserAccountManager } from "@/common/manager/user_account_manager";
-import { BalanceViewType } from "@/common/model/balance_view_type";
 import { onQZEvent } from "@/common/util/applog";
-import { NotificationCenter } from "@/common/util/notification_center";
-import { yuan } from "@/common/util/number_text";
 import { openPage } from "@/common/util/push_page_route";
 import { formatPushTime } from "@/common/util/tools";
 import { fixOffsetIfNeeded, screenHeight } from "@/common/util/ui_utils";
 import { pages } from "@/pages";
 import { Column, Row, Stack } from "@/toolkit/layout";
+import { State } from "@/toolkit/state";
 import { Text } from "@/toolkit/text";
 import { Counter, Divider, EndButton, shareImages } from "@/word/component/finish_parts";
+import { ScholarshipCounter } from "@/word/component/scholarship_counter";
 import { WordBackground } from "@/word/component/word_background";
 import type { WordListManager } from "@/word/manager/word_list_manager";
 import { wordTab } from "@/word/manager/word_tab";
@@ -28,35 +25,7 @@ interface LearnFinishedPageProps {
 }
 
 /** The end of a book: the learner has learnt all of its words. */
-export class LearnFinishedPage extends SafeState<LearnFinishedPageProps> {
-  private scholarship = 0;
-
-  protected override initState(): void {
-    super.initState();
-    this.readScholarship();
-    void this.fetchScholarship();
-    NotificationCenter.instance.addObserverWithName(
-      this,
-      "balanceChangeWhenNotLogin",
-      () => void this.fetchScholarship(),
-    );
-  }
-
-  protected override frontChanged(isFront: boolean): void {
-    if (isFront) this.readScholarship();
-  }
-
-  private readScholarship(): void {
-    const { user } = UserAccountManager.instance;
-    this.setState(() => (this.scholarship = user?.scholarship ?? this.scholarship));
-  }
-
-  private async fetchScholarship(): Promise<void> {
-    const money = await UserAccountManager.instance.getUserBalance();
-    if (typeof money === "string") return;
-    this.setState(() => (this.scholarship = money.scholarship));
-  }
-
+export class LearnFinishedPage extends State<LearnFinishedPageProps> {
   private reportShare(platform: string): void {
     const { tagEnglish, learningRecord } = this.props.manager;
     const extMap = {
@@ -90,16 +59,7 @@ export class LearnFinishedPage extends SafeState<LearnFinishedPageProps> {
           <Row width="100%" padding={{ horizontal: 15, top: 58 * scale }}>
             {!SettingManager.instance.reviewModeEnabled && (
               <>
-                <Counter
-                  value={yuan(this.scholarship)}
-                  label="奖学金"
-                  size={40}
-                  onTap={() =>
-                    void openPage(
-                      pages.BalancePage({ viewType: BalanceViewType.scholarship, enterFrom }),
-                    )
-                  }
-                />
+                <ScholarshipCounter size={40} enterFrom={enterFrom} />
                 <Divider />
               </>
             )}

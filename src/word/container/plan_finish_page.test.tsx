@@ -7,9 +7,13 @@ import { PlanFinishData } from "@/word/model/plan_finish_data";
 import { PlanRedPacket } from "@/word/model/plan_red_packet";
 import { makeFeed, startWords } from "@/word/testing_word_feed";
 import { LearnType } from "@/word/util/word_answer_services";
-import { startPhone } from "../../../demo/phone/phone";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
 
-beforeEach(async () => startWords(await startPhone({ frame: false })));
+let phone: Phone;
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  await startWords(phone);
+});
 
 const finish = { days: 12, times: 1, totalLearntCount: 6, bookWordCount: 60 };
 
@@ -46,4 +50,11 @@ test("the buttons of a page from the last start still lead on", async () => {
   await press(["复习一下"], "复习一下");
   await press(["继续复习"], "继续复习", LearnType.review);
   expect(done).toEqual(["go on", "review", "review", "go on"]);
+});
+
+test("the page tells the scholarship of now, not that of the day when it was kept", async () => {
+  const body = { code: 0, data: { balance: 0, scholarship: 2005 } };
+  phone.respond("GET /qz_pay/v1/balance", { body });
+  const { screen } = await show(restored({ totalScholarship: 100 }));
+  await expect.poll(() => screen.textContent).toContain("20.05奖学金");
 });

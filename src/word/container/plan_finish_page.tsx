@@ -9,10 +9,8 @@ import { QZFonts } from "@/common/constant/fonts";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { ShareContentType } from "@/common/manager/share_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
-import { BalanceViewType } from "@/common/model/balance_view_type";
 import { onQZEvent } from "@/common/util/applog";
 import { playSpecificSoundEffect } from "@/common/util/audio_player";
-import { yuan } from "@/common/util/number_text";
 import { openPage } from "@/common/util/push_page_route";
 import { formatPushTime } from "@/common/util/tools";
 import { fixOffsetIfNeeded } from "@/common/util/ui_utils";
@@ -26,6 +24,7 @@ import { Span, Text, type TextStyle } from "@/toolkit/text";
 import { Timer } from "@/toolkit/timer";
 import { Counter, Divider, EndButton, shareImages } from "@/word/component/finish_parts";
 import { PlanFinishDays, sizeFor } from "@/word/component/plan_finish_days";
+import { ScholarshipCounter } from "@/word/component/scholarship_counter";
 import { WordBackground } from "@/word/component/word_background";
 import type { WordListManager } from "@/word/manager/word_list_manager";
 import { wordTab } from "@/word/manager/word_tab";
@@ -304,21 +303,19 @@ export class PlanFinishPage extends SafeState<PlanFinishPageProps> {
   }
 
   private buildFigures(): ReactNode {
-    const { totalScholarship = 0, totalLearntCount = 0, totalReviewCount = 0 } = this.data;
-    const { bookWordCount = 0 } = this.data;
+    const { totalLearntCount = 0, totalReviewCount = 0, bookWordCount = 0 } = this.data;
+    const { totalScholarship, fromCache } = this.data;
     const [done, all] = this.isReview
       ? [totalReviewCount, totalLearntCount]
       : [totalLearntCount, bookWordCount];
-    const wallet = { viewType: BalanceViewType.scholarship, enterFrom: this.type };
     return (
       <Row width="100%">
         {!SettingManager.instance.reviewModeEnabled && (
           <>
-            <Counter
-              value={yuan(totalScholarship)}
-              label="奖学金"
+            <ScholarshipCounter
+              known={fromCache ? undefined : totalScholarship}
               size={36}
-              onTap={() => void openPage(pages.BalancePage(wallet))}
+              enterFrom={this.type}
             />
             <Divider />
           </>

@@ -23,6 +23,8 @@ import { getCalendarDialogText } from "@/word/util/word_plan_http_utils";
 
 const eventKey = "calendar_event";
 const rejectedKey = "calendar_rejected";
+/** The time of a reminder for which the learner is in the phone's settings. */
+const wantedKey = "calendar_wanted";
 
 const title = "背单词提醒：Tovin喊主人来背单词啦～";
 const description = `${hosts.web}/share/jump?from=word_calendar`;
@@ -63,6 +65,24 @@ export async function setPlanReminder(plan: RemindedPlan): Promise<void> {
     info(`update calendar event to ${plan.pushTime}`);
     void CalendarPlugin.instance.updateCalendarEvent(eventId, ...times);
   }
+}
+
+/** The learner wants no reminder any more. */
+export async function removePlanReminder(): Promise<void> {
+  const store = await learnerStore();
+  store.remove(wantedKey);
+  const eventId = store.getString(eventKey);
+  if (eventId === undefined || !(await isAllowed())) return;
+  if (await CalendarPlugin.instance.removeCalendarEvent(eventId)) store.remove(eventKey);
+}
+
+/** Adds the reminder of a learner who never came back from the phone's settings. */
+export async function addWantedReminder(): Promise<void> {
+  const store = await learnerStore();
+  const pushTime = store.getString(wantedKey);
+  if (pushTime === undefined || !(await isAllowed())) return;
+  store.remove(wantedKey);
+  await addEvent(store, pushTime);
 }
 
 /** Offers a reminder for a plan that has none. One that the learner has deleted stays away. */
@@ -122,23 +142,25 @@ async function addReminder(
         info("permission deny after click.");
       },
     });
-    if (await isAllowed()) await addEvent(store, plan);
+    if (await isAllowed()) await addEvent(store, plan.pushTime);
     return;
   }
   const text = SettingManager.instance.calendarText ?? "每天进步一丢丢，将背单词提醒添加到日历";
   if (!isOffered && !(await askLearner(plan.book, text))) return;
   if (!(await platform.openSettings())) return;
   // There the system may end the app when the permission changes.
+  void store.setString(wantedKey, plan.pushTime);
   if (platform.isIOS && !isOffered) keepPlan(store, plan);
   await wait(settingsPause);
   await becomesTrue(platform.isInForeground);
   await wait(settingsPause);
+  store.remove(wantedKey);
   if (!(await isAllowed())) return;
   info("add calendar return from setting with permission.");
-  await addEvent(store, plan);
+  await addEvent(store, plan.pushTime);
 }
 
-async function addEvent(store: Store, { pushTime }: RemindedPlan): Promise<void> {
+async function addEvent(store: Store, pushTime: string): Promise<void> {
   const times = timesOf(pushTime);
   // The plan may have been saved with a reminder while one was being offered.
   if (!times || store.containsKey(eventKey)) return;

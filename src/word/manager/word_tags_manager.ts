@@ -11,7 +11,7 @@ import { afterFrame } from "@/toolkit/frame";
 import { Live } from "@/toolkit/live";
 import type { Pager } from "@/toolkit/pager";
 import { ViewKey } from "@/toolkit/state";
-import { elapsedSince } from "@/toolkit/timer";
+import { elapsedSince, Timer } from "@/toolkit/timer";
 import type { GreatCounterWidget } from "@/word/component/great_counter_widget";
 import type { MistakesNotebookButton } from "@/word/component/mistakes_notebook_button";
 import { FeedPlayers } from "@/word/manager/feed_players";
@@ -28,6 +28,10 @@ import { getTagId, videoTag } from "@/word/util/word_books";
 import { loadLastCard, resortTags, saveLastCard, saveLastTag } from "@/word/util/word_cache";
 import { getWordTags } from "@/word/util/word_http_utils";
 import { getLearningRecord, LearningRecordType } from "@/word/util/word_record_http_utils";
+
+/** A quick answer needs no sign that it is on its way. */
+const signPause = 400;
+const longestSign = 30_000;
 
 /** The books of the word tab: their feeds, and which of them the learner has before her. */
 export class WordTagsManager implements MountedWordTab {
@@ -77,6 +81,7 @@ export class WordTagsManager implements MountedWordTab {
   async changeLearner(): Promise<void> {
     this.showFeed(false);
     this.mistakesButton?.startOver();
+    this.greatCounterKey.state?.startOver();
     VideoListManager.instance.startOver();
     for (const feed of this.feeds.values()) {
       giveRecord(feed, new WordLearningRecord());
@@ -331,11 +336,19 @@ export class WordTagsManager implements MountedWordTab {
 
   private async openReview(enterFrom: string): Promise<void> {
     const { book: tag } = this;
+    const isHere = watchLearner();
     this.isOpeningReview = true;
+    let hideHud = () => {};
+    const sign = Timer.once(signPause, () => {
+      const options = { modal: false, duration: longestSign };
+      if (this.isInFront) hideHud = QZToast.showProgressHud("加载中", options);
+    });
     const reply = await getLearningRecord(LearningRecordType.wordBook, { bookId: getTagId(tag) });
+    sign.cancel();
+    hideHud();
     this.isOpeningReview = false;
     // The learner may have gone elsewhere.
-    if (!this.isInFront) return;
+    if (!this.isInFront || tag !== this.book || !isHere()) return;
     if (typeof reply === "string") QZToast.showToast("网络异常，请重试");
     else if (reply.records.some(hasWordsToReview)) {
       void openPage(pages.WordReviewPage({ tag, enterFrom }));

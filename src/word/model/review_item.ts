@@ -1,6 +1,8 @@
 import { asInt, asList, asText, isMap } from "@/toolkit/json";
 
 const wordDuration = 5000;
+/** For a sentence of which the service does not say how long it takes. */
+const sentenceDuration = 10_000;
 
 /** A sentence or a word to read aloud. */
 export class WordSentence {
@@ -26,7 +28,7 @@ export class WordSentence {
     const sentence = new WordSentence();
     sentence.eng = asText(json.English);
     sentence.ch = asText(json.Chinese);
-    sentence.duration = asInt(json.Duration);
+    sentence.duration = asInt(json.Duration) || sentenceDuration;
     sentence.wordIndex = indexesOf(json.UnfamiliarWordIndexes);
     sentence.standardAudio = asText(json.Vid);
     sentence.score = asInt(json.Score);

@@ -36,4 +36,11 @@ test("the thumb follows the finger, which can also mean the mark below it", asyn
   expect(onSeek.mock.lastCall?.[0]).toBeLessThan(6500);
   await drag(at(0.6), at(0.31));
   await expect.poll(() => onSeek.mock.lastCall).toEqual([3000]);
+
+  // The browser tells of no change when the finger comes back.
+  progress.value = { time: 5000, total: 10_000 };
+  slider.dispatchEvent(new InputEvent("input", { bubbles: true }));
+  slider.dispatchEvent(new PointerEvent("pointerup", { bubbles: true }));
+  progress.value = { time: 9000, total: 10_000 };
+  expect(slider.value).toBe("90");
 });

@@ -44,8 +44,10 @@ export class ClassBottomBar extends State<ClassBottomBarProps> {
 
   override componentDidMount(): void {
     super.componentDidMount();
-    // React tells of no release.
-    this.slider.current?.addEventListener("change", () => this.drop());
+    // The browser tells of no change where the finger comes back to where it began.
+    for (const release of ["change", "pointerup", "pointercancel"]) {
+      this.slider.current?.addEventListener(release, () => this.drop());
+    }
   }
 
   private show({ time, total }: { time: number; total: number }): void {

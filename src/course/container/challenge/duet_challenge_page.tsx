@@ -200,7 +200,7 @@ export class DuetChallengePage extends PageRouteAware(SafeState<DuetChallengePag
             </div>
           </Box>
         )}
-        <Box left={0} right={0} top={this.padding.top} bottom={this.padding.bottom}>
+        <Box left={0} right={0} top={this.padding.top} bottom={this.padding.bottom} clip>
           {currentState === "playback" ? this.buildPlayback() : this.buildChallenge()}
         </Box>
         {currentState === "redPacketShow" && (
