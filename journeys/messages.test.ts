@@ -32,3 +32,23 @@ test("a learner writes with a friend, and the badge tells what others have writt
   await row("今晚练口语吗？").waitFor();
   await expect.poll(unread).toBe(others + 1);
 });
+
+test("the service is heard: its notice is among the others, and its dialog leads on", async () => {
+  const page = await openApp({
+    phoneSetup: () => localStorage.setItem("phone/signed_in_account", "12000001"),
+  });
+  const tell = (...args: [string, Record<string, string>?, number?]) =>
+    page.evaluate((notice) => window.phone?.im.notice(...notice), args);
+  await page.getByRole("tab", { name: "消息" }).tap();
+  await page.getByRole("button", { name: "小鹿不迷路" }).first().waitFor();
+  await tell("本周话题上线了");
+  await page.getByRole("button", { name: "本周话题上线了" }).waitFor();
+  await tell(
+    "今晚十点维护",
+    { buttons: "知道了,设置", schema: ",plorbkit1555://SettingsPage" },
+    20023,
+  );
+  await page.getByText("今晚十点维护").waitFor();
+  await page.getByRole("button", { name: "设置" }).tap();
+  await expect.poll(() => page.getByText("退出登录").isVisible()).toBe(true);
+});

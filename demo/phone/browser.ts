@@ -13,7 +13,9 @@ export function followBrowser(phone: Phone): void {
     }
   });
   addEventListener("keydown", (event) => {
-    if (event.key === "Escape" && !event.isComposing && !event.repeat) void phone.back();
+    // Safari has ended a composition before it tells of the key that did it, whose code is 229.
+    const isComposing = event.isComposing || event.keyCode === 229;
+    if (event.key === "Escape" && !isComposing && !event.repeat) void phone.back();
   });
   addEventListener("resize", () => phone.tellScreen());
   visualViewport?.addEventListener("resize", () => phone.tellScreen());

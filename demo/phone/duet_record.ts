@@ -82,12 +82,14 @@ export function serveDuetRecord(phone: Phone): void {
     },
     mergeResource: ({ videoPath }) => {
       const { signal } = attempt;
-      merges = merges.then(async () => {
+      const merge = merges.then(async () => {
         if (signal.aborted) return;
         const path = `${attemptFolder}/${Date.now()}.webm`;
         await renameEntry(videoPath, path);
         if (!signal.aborted) tell({ event: "compileDone", path });
       });
+      merges = merge.catch(() => {});
+      return merge;
     },
     clearCache: async () => {
       attempt.abort();

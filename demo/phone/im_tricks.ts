@@ -21,8 +21,8 @@ export class ImTricks {
   }
 
   /** One of the messages that are no text, as 20014, a mutual like, or 20015, the end of it. */
-  tell(partner: string, type: number, ext?: Record<string, string>, text?: string): Promise<void> {
-    return this.act((user) => tell(partner, user, type, { ext, text }));
+  tell(partner: string, type: number, ext?: Record<string, string>): Promise<void> {
+    return this.act((user) => tell(partner, user, type, { ext }));
   }
 
   request(person: string): Promise<void> {
@@ -33,9 +33,12 @@ export class ImTricks {
     return this.act((user) => invite(person, user));
   }
 
-  /** In `ext` are "buttons", "schema" and what else a notice can have. */
-  notice(text: string, ext?: Record<string, string>): Promise<void> {
-    return this.act((user) => notify(user, text, { ext }));
+  /**
+   * In `ext` are "buttons", "schema" and what else a notice can have. Other types are what else the
+   * service says, as 20023, a dialog, or 20020, which ends a call.
+   */
+  notice(text: string, ext?: Record<string, string>, type?: number): Promise<void> {
+    return this.act((user) => notify(user, text, { ext, type }));
   }
 
   /** 0 offline, 1 online, 2 in a call. */

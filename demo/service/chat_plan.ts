@@ -74,11 +74,9 @@ export const chatPlan = new Hono()
     const spoken = spokenBy(learner).length;
     return success(context, {
       default_chat_count: usualCount,
-      study_plan: {
-        chat_count: plan?.count ?? 0,
-        push_time: plan?.pushTime,
-        disable_push: plan?.pushTime ? 0 : 1,
-      },
+      study_plan: plan
+        ? { chat_count: plan.count, push_time: plan.pushTime, disable_push: plan.pushTime ? 0 : 1 }
+        : null,
       study_progress: {
         today_cnt,
         total_days,

@@ -14,8 +14,9 @@ const pointsPerLine = 5;
 const pointsWithoutText = 10;
 const dialogueEnded = "1";
 
-/** Who has begun a dialogue that is not paid yet. */
-const unpaid = new Table<{ id: string }>("unpaid", () => []);
+/** How many dialogues a learner has begun that are not paid yet: an end may come late. */
+const unpaid = new Table<{ id: string; count: number }>("unpaid", () => []);
+const unpaidOf = (learner: string) => unpaid.get(learner)?.count ?? 0;
 
 const smallTalk = [
   "What did you have for breakfast?",
@@ -47,7 +48,8 @@ export const dialogues = new Hono()
     const { with_robot } = await context.req.parseBody<Record<string, string>>();
     // Points are for talking to people.
     const isPaid = with_robot !== "1";
-    if (isPaid) unpaid.put({ id: learnerOf(context) });
+    const id = learnerOf(context);
+    if (isPaid) unpaid.put({ id, count: unpaidOf(id) + 1 });
     return success(context, { can_acquire_bonus_point: isPaid });
   })
   .post("/qz_rtc/v1/end_chat", async (context) => {
@@ -57,13 +59,14 @@ export const dialogues = new Hono()
     // A score says that it was read to its end, a room that somebody else has read it too.
     const isCounted = isDialogue && !!form.score && !!form.room_id;
     const red_packets = isCounted ? countCall(learner) : [];
-    const isPaid = unpaid.get(learner) !== undefined && form.ignore_bonus_point !== "1";
-    unpaid.delete(learner);
+    const mayEarn = form.ignore_bonus_point !== "1";
+    const isPaid = mayEarn && unpaidOf(learner) > 0;
+    if (isPaid) unpaid.put({ id: learner, count: unpaidOf(learner) - 1 });
     const forLines =
       pointsPerLine * Number(form.total_sentence) +
       pointsWithoutText * Number(form.sentence_without_subtitle);
-    const forDay = isCounted ? dailyPoints(callsToday(learner)) : 0;
-    const points = isPaid ? forLines + forDay : 0;
+    const forDay = mayEarn && isCounted ? dailyPoints(callsToday(learner)) : 0;
+    const points = forDay + (isPaid ? forLines : 0);
     if (points > 0) payPoints(learner, points, "视频对话");
     const { bonus_point = 0, scholarship = 0 } = accounts.get(learner) ?? {};
     return success(context, {
@@ -76,7 +79,7 @@ export const dialogues = new Hono()
         pop_window_params: {
           ...planOf(learner),
           scholarship,
-          bonus_point: bonus_point - (isPaid ? forDay : 0),
+          bonus_point: bonus_point - forDay,
         },
       }),
     });

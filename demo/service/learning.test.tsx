@@ -16,6 +16,7 @@ beforeEach(() => {
 interface Data {
   audio_id: string;
   bonus_point: number;
+  details: { date: number }[];
   friends: unknown[];
   is_liked: boolean;
   red_packets: unknown[];
@@ -102,6 +103,16 @@ test("a dialogue with somebody is paid once, and counts for the day's plan", asy
   await post("/qz_rtc/v1/end_chat", end);
   const { red_packets } = await post("/qz_rtc/v1/end_chat", end);
   expect(red_packets).toHaveLength(1);
+
+  // The page of points tells of all that was earned today, under one heading.
+  const { bonus_point: after } = await get("/qz_pay/v1/balance");
+  const targets = [{ need_chat_count: "0" }, { need_chat_count: "0" }];
+  expect(await get("/qz_rtc/v1/my_bonus_point")).toMatchObject({
+    daily_info: { chat_count: "3", bonus_point: after - before, targets },
+  });
+  const { details } = await get("/qz_rtc/v1/my_bonus_point/detail?from=0&to=9999999999");
+  const days = details.map(({ date }) => new Date(1000 * date).toDateString());
+  expect([days[0], new Set(days).size]).toEqual([new Date().toDateString(), days.length]);
 });
 
 test("a mutual like makes friends, who leave the deck", async () => {

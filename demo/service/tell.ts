@@ -13,7 +13,6 @@ type Ext = Record<string, string>;
 
 interface Options {
   ext?: Ext | undefined;
-  text?: string | undefined;
   /** Of a message that has long been there: nobody is told of it. */
   createdAt?: number;
 }
@@ -55,13 +54,12 @@ export function tell(
   sender: string,
   receiver: string,
   type: number,
-  { ext = {}, text, createdAt }: Options = {},
+  { ext = {}, createdAt }: Options = {},
 ) {
   if (!createdAt) comeOnline(sender);
   effects[type]?.(sender, receiver);
   const all = { ...introductionOf(sender, receiver), ...popups[type], ...ext };
-  const content = JSON.stringify({ text });
-  const draft = { type, content, ext: all, createdAt };
+  const draft = { type, content: "{}", ext: all, createdAt };
   if (!kept.has(type)) return sendUnkept(chatIdOf(sender, receiver), sender, draft);
   return deliver(write(chatFor(sender, receiver, type), sender, draft), createdAt);
 }
@@ -72,12 +70,18 @@ export function invite(sender: string, receiver: string, createdAt?: number) {
   return tell(sender, receiver, invitation, { ext, createdAt });
 }
 
-/** Puts a notice among those of a user. */
-export function notify(user: string, text: string, { ext = {}, createdAt }: Options = {}) {
+/** Puts a notice among those of a user, or tells her something that is in no chat. */
+export function notify(
+  user: string,
+  text: string,
+  { type = messageType.notice, ext = {}, createdAt }: Options & { type?: number | undefined } = {},
+) {
   const { notices } = serviceAccounts;
+  const chat = chatIdOf(notices, user);
+  const draft = { type, ...textContent(text), createdAt };
+  if (!kept.has(type)) return sendUnkept(chat, notices, { ...draft, ext });
   const all = { hide_pop_window: "1", ...ext };
-  const draft = { type: messageType.notice, ...textContent(text), ext: all, createdAt };
-  return deliver(write(chatIdOf(notices, user), notices, draft), createdAt);
+  return deliver(write(chat, notices, { ...draft, ext: all }), createdAt);
 }
 
 const deliver = (message: ReturnType<typeof write>, createdAt: number | undefined) =>

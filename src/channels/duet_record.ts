@@ -20,9 +20,12 @@ interface DuetRecordMethods extends EffectCommands {
   previewVideo(args: NoArguments): void;
   stopPreview(args: NoArguments): void;
   switchCamera(args: NoArguments): void;
-  /** Ends the take. On iOS the learner's speech comes from a file of its own. */
+  /**
+   * Ends the take, and fails where the phone has no room for it. On iOS the learner's speech comes
+   * from a file of its own.
+   */
   copyVideoAndAudio(args: { audioPath?: string }): void;
-  /** With the paths of "copyDone". */
+  /** With the paths of "copyDone". Fails where the phone has no room for the film. */
   mergeResource(args: Resource): void;
   /** Drops all films of the attempt; afterwards no event of theirs comes. */
   clearCache(args: NoArguments): void;

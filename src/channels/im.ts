@@ -1,6 +1,9 @@
 import { EventChannel, MethodChannel, TextChannel } from "@/toolkit/channel";
 
-/** What answers a text answers the JSON of records, as in `packages/zr_im/model`. */
+/**
+ * What answers a text answers the JSON of records, as in `packages/zr_im/model`. The id of a chat
+ * has four parts between colons; the last two are the user ids of both people, in any order.
+ */
 export interface ImMethods {
   init(args: { options: string }): void;
   isLogined(): boolean;
@@ -9,10 +12,13 @@ export interface ImMethods {
   renewToken(args: { token: string }): boolean;
   getAllConversations(): string;
   getConversations(args: { conversationIds: string[] }): string;
-  /** The newest page. The host remembers how far a chat has been read back. */
+  /**
+   * The newest page, in any order: `createdAt` tells it. An empty one says that there are none. The
+   * host remembers how far a chat has been read back.
+   */
   getInitMessages(args: { conversationId: string }): string;
   getOlderMessages(args: { conversationId: string }): string;
-  /** The message is stored when the call comes, and the answer tells whether it was sent. */
+  /** The message is stored when the call comes; the answer tells whether it was sent, however late. */
   sendMessage(args: {
     text: string;
     conversationId: string;

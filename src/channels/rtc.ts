@@ -7,7 +7,10 @@ interface RtcMethods extends EffectCommands {
   joinChannel(args: { channel: string | null; token: string | null; uid: string | null }): void;
   leaveChannel(args: NoArguments): void;
   muteLocalAudio(args: { isMute: boolean }): void;
-  /** Others get no picture of the learner, in this room and in later ones. She sees her own. */
+  /**
+   * Others get no picture of the learner, in this room and in later ones. She sees her own. No
+   * stranger's room is joined before this is answered.
+   */
   muteLocalVideo(args: { isMute: boolean }): void;
   reconnectWSIfNeed(args: NoArguments): void;
   dispose(args: NoArguments): void;

@@ -4,7 +4,10 @@ import { EventChannel, MethodChannel } from "@/toolkit/channel";
 interface VideoUploadMethods {
   /** The signature and the user's key come from the service. */
   uploadVideo(args: { path: string; signature: string; userKey: string }): void;
-  /** Answers the paths of the kept films in the order of the dialogue, for who is signed in. */
+  /**
+   * Answers the paths of the kept films in the order of the dialogue, for who is signed in. The app
+   * deletes them there once the service has them.
+   */
   getVideosByLesson(args: { lessonId: string }): string[];
   /** Keeps the films of the attempt in place of the lesson's earlier ones, with their names. */
   moveVideo4Upload(args: { lessonId: string }): void;

@@ -63,6 +63,7 @@ export function standInCall(
   const all: Omit<CallFacts, "dialogManager" | "pictures"> & Partial<CallActions> = {
     chatState,
     isDialogueState: isDialogueState(chatState),
+    isFinishing: false,
     enterFrom: "video_chat",
     challengeStar: 1,
     rtcConfig: undefined,

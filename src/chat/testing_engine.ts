@@ -48,7 +48,8 @@ const phone: JsonMap = {
 
 /**
  * A call on a phone that only notes what it is asked, with a clock that stands still. The replies
- * of the service can be changed: one may come later, and one that throws is a failure.
+ * of the service can be changed: one may come later, one that throws is a failure, and an error is
+ * a refusal.
  */
 export function startTestCall() {
   vi.useFakeTimers();
@@ -65,8 +66,8 @@ export function startTestCall() {
     sent.push({ path, params });
     try {
       const data = (await replies[path]?.(params)) ?? {};
-      const reply = new TextEncoder().encode(JSON.stringify({ code: 0, data }));
-      return { status_code: 200, body: reply };
+      const reply = data instanceof Error ? { code: 1, msg: data.message } : { code: 0, data };
+      return { status_code: 200, body: new TextEncoder().encode(JSON.stringify(reply)) };
     } catch {
       return { status_code: 500 };
     }
@@ -108,6 +109,7 @@ export function startTestCall() {
 
   let onMessages: Parameters<IMManager["addMessageListener"]>[0] | undefined;
   const messenger = {
+    waitForLogin: async () => true,
     addMessageListener: (listener: typeof onMessages) => {
       onMessages = listener;
       return () => (onMessages = undefined);
@@ -133,6 +135,7 @@ export function startTestCall() {
     window.nativeHost?.receive?.({ type: "event", channel: rtcEvents.name, value });
   return {
     call,
+    messenger,
     /** Something happens in the room. */
     tell,
     /** The partner's picture appears. */
@@ -168,6 +171,11 @@ export function startTestCall() {
       const result = { score, level, badWords: [], audioId: "1" };
       start.mock.lastCall?.[0].onResult?.(result);
       await pass(0);
+    },
+    /** It could not be scored. */
+    async failScore(): Promise<void> {
+      start.mock.lastCall?.[0].onFailure?.(new Error("no answer"));
+      await pass(3000);
     },
     /** The voice that speaks has said its line. */
     async finishVoice(): Promise<void> {

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { alogChannel } from "@/channels/alog";
 import { deviceChannel } from "@/channels/device";
 import { currentSceneName } from "@/common/util/common_page_observer";
+import { setLearner } from "@/common/util/learner";
 import {
   checkFeedbackReply,
   closeFeedbackReplayDialogIfNeeded,
@@ -35,6 +36,17 @@ test("who finds the way to the answer alone is not told any more", async () => {
   await expect.poll(() => app.screen.textContent).toContain(notice);
   closeFeedbackReplayDialogIfNeeded();
   await expect.poll(() => app.screen.textContent).toBe("home");
+});
+
+test("an answer to somebody who has gone meanwhile is told to nobody else", async () => {
+  setLearner("anna");
+  vi.mocked(FeedbackManager.checkHasFeedbackReply).mockImplementation(async () => {
+    setLearner("bella");
+    return true;
+  });
+  await checkFeedbackReply();
+  await sleep(50);
+  expect(app.screen.textContent).toBe("home");
 });
 
 test.each([

@@ -1,6 +1,7 @@
 import { CustomizedDialog } from "@/common/component/customized_dialog";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { homeKey } from "@/common/util/home_key";
+import { watchLearner } from "@/common/util/learner";
 import { openPage } from "@/common/util/push_page_route";
 import { ShowOwner } from "@/common/util/show_owner";
 import { showCommonDialog } from "@/common/util/ui_utils";
@@ -17,7 +18,9 @@ export async function checkFeedbackReply(): Promise<void> {
     const isLaunchedByIt = await DevicePlugin.instance.isLaunchedByFeedbackNotification();
     if (isLaunchedByIt === null) throw new Error("the host does not say what opened the app");
     if (isLaunchedByIt) return;
-    if (await FeedbackManager.checkHasFeedbackReply()) void showFeedbackReplayDialog();
+    const isHere = watchLearner();
+    const hasReply = await FeedbackManager.checkHasFeedbackReply();
+    if (hasReply && isHere()) void showFeedbackReplayDialog();
   } catch (error) {
     feedbackErrorLog(`check feedback reply error: ${textOf(error)}`);
   }

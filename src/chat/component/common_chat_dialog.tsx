@@ -97,20 +97,26 @@ export function CommonChatDialog(props: CommonChatDialogProps) {
   return (
     <div className="place-center">
       <PopScope onPop={goBack} />
-      <Stack width={300} radius={12} color={0xffffffff}>
-        <Column padding={{ top: 14, horizontal: 20, bottom: buttonsText.length === 3 ? 8 : 24 }}>
-          <Avatar url={avatar} />
-          <Box height={32} />
-          <Text size={18} weight={QZFonts.medium} color={dark} align="center" maxLines={2}>
-            {name}
-          </Text>
-          <Box height={16} />
+      <Column
+        width={300}
+        maxHeight="85%"
+        radius={12}
+        color={0xffffffff}
+        padding={{ top: 14, horizontal: 20, bottom: buttonsText.length === 3 ? 8 : 24 }}
+      >
+        <Avatar url={avatar} />
+        <Box height={32} />
+        <Text size={18} weight={QZFonts.medium} color={dark} align="center" maxLines={2}>
+          {name}
+        </Text>
+        <Box height={16} />
+        <div className="scroll-view" style={{ flexShrink: 1 }}>
           <Text size={16} weight={400} color={dark} align="center">
             {info}
           </Text>
-          <Box height={36} />
-          <Buttons texts={buttonsText} onTap={choose} onPlainTap={refuse} />
-        </Column>
+        </div>
+        <Box height={36} />
+        <Buttons texts={buttonsText} onTap={choose} onPlainTap={refuse} />
         {closeButtonVisible && (
           <Box top={0} right={0}>
             <Tap width={38} height={38} label="关闭" onTap={close}>
@@ -125,7 +131,7 @@ export function CommonChatDialog(props: CommonChatDialogProps) {
             </Tap>
           </Box>
         )}
-      </Stack>
+      </Column>
     </div>
   );
 }

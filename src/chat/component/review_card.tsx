@@ -10,6 +10,7 @@ import type { ReviewItems } from "@/chat/manager/review_items";
 import { FollowMode, FollowPanelEventUtil } from "@/chat/util/follow_panel_event_util";
 import { showWordPracticePanel } from "@/chat/util/learning_value_util";
 import { showCommonModalBottomSheet } from "@/common/component/common_bottom_sheet";
+import { CentredProgress } from "@/common/component/customized_progress_indicator";
 import { SafeState } from "@/common/component/safe_state";
 import { dark, grey, pale, white } from "@/common/constant/colors";
 import { Box, Column, Hairline, Row, Stack } from "@/toolkit/layout";
@@ -110,7 +111,7 @@ class ReviewCard extends SafeState<ReviewCardProps> {
 
   private readonly buildItem = (index: number): ReactNode => {
     const item = this.deck.itemAt(index);
-    if (!item) return null;
+    if (!item) return <CentredProgress />;
     if (this.props.isWords) return <WordDetailCell word={item} />;
     return (
       <Column height="100%" main="center" cross="start" padding={{ horizontal: 20 }}>

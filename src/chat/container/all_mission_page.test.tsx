@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { AllMissionManager } from "@/chat/manager/all_mission_manager";
 import { GameProgressManager } from "@/chat/manager/game_progress_manager";
 import { nobody, setLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
@@ -65,4 +66,24 @@ test("who signs in over the topics finds them as she has left them", async () =>
   setLearner("anna");
   NotificationCenter.instance.postNotificationWithName("loginStatusChange", { data: true });
   await expect.poll(() => screen.textContent).toContain("主题12");
+});
+
+test("recent topics are there while the categories cannot be had, which come by themselves", async () => {
+  const phone = await startPhone({ frame: false });
+  await phone.reset();
+  const manager = AllMissionManager.instance;
+  manager.categoryList = [];
+  const recent = { body: { code: 0, data: [topicOf(10)] } };
+  phone.respond("GET /api/v1/game/topic/recent", recent);
+  await manager.getRecentTopics();
+  const release = phone.respond("GET /api/v1/top_category/list", () => {
+    release();
+    return { status: 500 };
+  });
+  const { screen } = await showHome();
+  void openPage(pages.AllMissionPage({}), { mayRepeat: true });
+  await expect.poll(() => screen.textContent).toContain("主题10");
+  expect(screen.textContent).not.toContain("网络不可用");
+  await expect.poll(() => screen.querySelectorAll("[role=tab]").length).toBeGreaterThan(1);
+  expect(screen.textContent).toContain("主题10");
 });

@@ -65,9 +65,14 @@ export class AllMissionPage extends SafeState<AllMissionPageProps> implements To
   }
 
   private async load(): Promise<void> {
-    if (this.titles.length === 0) this.setState(() => (this.status = "loading"));
-    const names = await AllMissionManager.instance.getCategoryList();
-    if (typeof names === "string") return this.setState(() => (this.status = "error"));
+    const hasRecent = this.titles.length > 0;
+    if (!hasRecent) this.setState(() => (this.status = "loading"));
+    const mayGoOn = () => hasRecent && this.mounted;
+    const names = await AllMissionManager.instance.getCategoryList(mayGoOn);
+    if (typeof names === "string") {
+      if (!hasRecent) this.setState(() => (this.status = "error"));
+      return;
+    }
     this.setState(() => {
       this.titles = [...this.recentTitles, ...names];
       this.status = this.titles.length > 0 ? "success" : "emptyData";
@@ -78,7 +83,9 @@ export class AllMissionPage extends SafeState<AllMissionPageProps> implements To
   private showFirstCategory(): void {
     const { topic } = GameProgressManager.instance;
     const index = this.titles.indexOf(this.props.categoryName ?? topic?.topCategoryName ?? "");
-    if (index >= 0) this.pager.state?.jumpToPage(index);
+    // She may have chosen something meanwhile.
+    const isWaiting = this.current === 0 && !this.bubble;
+    if (index >= 0 && isWaiting) this.pager.state?.jumpToPage(index);
   }
 
   private readonly changeTitle = (index: number): void => {

@@ -1,7 +1,10 @@
 import { afterEach, beforeAll, expect, test } from "vitest";
 import { LearningRecordPage } from "@/chat/container/learning_record_page";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { routeObserver } from "@/common/util/global_route_aware";
+import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
+import { pages } from "@/pages";
 import { Completer } from "@/toolkit/completer";
 import { showApp } from "@/toolkit/testing";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
@@ -57,11 +60,32 @@ test("a late answer from before does not undo what has come since", async () => 
   expect(screen.textContent).toContain("打电话订位");
 });
 
-test("the words that fail to load cost only their own section", async () => {
-  phone.respond("GET /qz_study/v1/word", { status: 500 });
+test("a request that fails costs only its own section, which comes by itself", async () => {
+  const words = phone.respond("GET /qz_study/v1/word", { status: 500 });
+  const topics = phone.respond("GET /qz_study/v1/study_topic", { status: 500 });
   const screen = await showRecords();
   await expect.poll(() => screen.textContent).toContain("待改进句子60");
-  await expect.poll(() => screen.textContent).not.toContain("待改进单词");
+  await expect.poll(() => screen.textContent.match(/点击重试/g)).toHaveLength(3);
   expect(buttonOf(screen, "复习句子")).toBeTruthy();
   expect(screen.textContent).not.toContain("复习单词");
+  words();
+  topics();
+  await expect.poll(() => screen.textContent).toContain("复习单词");
+  await expect.poll(() => screen.textContent).toContain("打电话订位");
+  expect(screen.textContent).not.toContain("点击重试");
+});
+
+test("a list stays as it is under an open review, and comes anew when that closes", async () => {
+  const { screen, navigator } = await showHome([routeObserver]);
+  void openPage(pages.LearningRecordPage({ enterFrom: "mine_tab" }));
+  await expect.poll(() => screen.textContent).toContain("复习句子");
+  buttonOf(screen, "复习句子").click();
+  await expect.poll(() => screen.textContent).toContain("第 1 句/共 60 句");
+  const lists = () => phone.requests.filter(({ path }) => path === "/qz_study/v1/sentence").length;
+  const before = lists();
+  phone.network("mobile");
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(lists()).toBe(before);
+  navigator.pop();
+  await expect.poll(lists).toBeGreaterThan(before);
 });

@@ -10,11 +10,11 @@ import { ChatPlanProgressBar } from "@/chat/component/plan/chat_plan_progress_ba
 import { showReview } from "@/chat/component/review_card";
 import { LearningValueDataCenter } from "@/chat/manager/learning_value_data_center";
 import { ReviewItems, type ReviewPage } from "@/chat/manager/review_items";
+import { studyCounts } from "@/chat/manager/study_counts";
 import type { ChatTopic } from "@/chat/model/chat_topic";
 import { openVideoChatPage } from "@/chat/util/chat_tools";
 import { onEnterImprovePage, onReview } from "@/chat/util/learning_value_event_util";
 import {
-  getStudyTopicCountRecord,
   getStudyTopicRecord,
   getToBeImprovedSentenceRecord,
   getToBeImprovedWordRecord,
@@ -22,9 +22,8 @@ import {
 } from "@/chat/util/study_api";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { CustomizedButton } from "@/common/component/customized_button";
-import { CentredProgress } from "@/common/component/customized_progress_indicator";
-import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
 import { LoadMoreWidget } from "@/common/component/load_more_widget";
+import { StatusView } from "@/common/component/loaded_view";
 import { ObserveVisibilityState } from "@/common/component/observe_visibility_state";
 import { dark, grey, light, white } from "@/common/constant/colors";
 import type { PageStatus } from "@/common/util/page_status";
@@ -67,11 +66,9 @@ export class LearningRecordPage extends ObserveVisibilityState<{ enterFrom: stri
   });
   private readonly sentences = new ReviewItems({
     size: pageSize,
-    fetch: (part) => this.fetchSentences(part),
+    fetch: (...request) => this.fetchSentences(...request),
   });
   private isLoadingMore = false;
-  private counts: Map<string, number> | undefined;
-  private readonly countsOrder = new ReplyOrder();
   private isAtTop = true;
   private readonly topics: readonly TopicSection[] = [
     {
@@ -94,7 +91,10 @@ export class LearningRecordPage extends ObserveVisibilityState<{ enterFrom: stri
     super.initState();
     onEnterImprovePage(this.props.enterFrom, LearningValueDataCenter.instance);
     this.load();
-    this.whenNetworkConnected(this.reload);
+    this.whenNetworkConnected(() => {
+      // Under an open review the list stays as it is. It comes anew when that closes.
+      if (this.context.route?.isCurrent !== false) this.reload();
+    });
   }
 
   override didPopNext(): void {
@@ -107,18 +107,12 @@ export class LearningRecordPage extends ObserveVisibilityState<{ enterFrom: stri
   private load({ reload = false } = {}): void {
     void this.loadWords(reload);
     void this.loadSentences({ reload });
-    void this.loadCounts();
+    void studyCounts.refresh();
     for (const section of this.topics) void this.loadTopic(section);
   }
 
-  private async loadCounts(): Promise<void> {
-    const isLatest = this.countsOrder.next();
-    const counts = await getStudyTopicCountRecord();
-    if (typeof counts !== "string" && isLatest()) this.setState(() => (this.counts = counts));
-  }
-
   private async loadTopic(section: TopicSection): Promise<void> {
-    if (section.state === "error") section.state = "loading";
+    if (section.state === "error") this.setState(() => (section.state = "loading"));
     const isLatest = section.order.next();
     const page = await getStudyTopicRecord({ status: section.status, offset: 0, count: 1 });
     this.setState(() => {
@@ -134,22 +128,25 @@ export class LearningRecordPage extends ObserveVisibilityState<{ enterFrom: stri
   }
 
   private async loadWords(reload: boolean): Promise<void> {
-    const words = await this.words.load({ reload });
+    const load = this.words.load({ reload });
+    this.updateUI();
+    const words = await load;
     if (Array.isArray(words)) log(`_loadWordData _words: ${words.join(", ")}`);
     this.updateUI();
   }
 
   private async loadSentences({ reload = false, more = false }): Promise<void> {
-    if (more) this.setState(() => (this.isLoadingMore = true));
-    const sentences = await this.sentences.load({ reload });
+    const load = this.sentences.load({ reload });
+    this.setState(() => (this.isLoadingMore ||= more));
+    const sentences = await load;
     if (Array.isArray(sentences)) log(`_loadSentenceData count: ${sentences.length}`);
     this.setState(() => (this.isLoadingMore = false));
   }
 
   /** A sentence that has just been read keeps its score and its recording. */
-  private async fetchSentences(part: Part): Promise<ReviewPage | string> {
+  private async fetchSentences(part: Part, mayGoOn?: () => boolean): Promise<ReviewPage | string> {
     const held = this.sentences.head;
-    const page = await getToBeImprovedSentenceRecord(part);
+    const page = await getToBeImprovedSentenceRecord(part, mayGoOn);
     if (typeof page === "string") return page;
     for (const item of page.items) {
       const known = held.findLast(
@@ -181,31 +178,38 @@ export class LearningRecordPage extends ObserveVisibilityState<{ enterFrom: stri
     void showReview(this.context, { items, isWords, initialIndex }).then(this.updateUI);
   }
 
-  /** What cannot be had is not missing. */
-  private get isLost(): boolean {
+  /** One request that fails costs its own section, a lost network the page. */
+  private get status(): PageStatus {
     const { words, sentences, topics } = this;
-    const isEmpty = [words, sentences].every(({ head, isUnknown }) => !isUnknown && !head.length);
-    return isEmpty && topics[0]?.state === "error";
+    const states = [words.status, sentences.status, ...topics.map(({ state }) => state)];
+    const missing = states.filter((state) => state === "loading" || state === "error");
+    if (missing.length < states.length) return "success";
+    return missing.includes("loading") ? "loading" : "error";
   }
 
-  /** Without the counts the list of dialogues decides; without either nobody can tell. */
+  /** What is counted may be older than the list of dialogues, or the other way round. */
   private get isNew(): boolean {
     const [practised] = this.topics;
-    if (practised?.state === "loading") return false;
-    return (this.counts ? (this.counts.get("-1") ?? 0) : practised?.total) === 0;
+    const { value: counts } = studyCounts;
+    const known = [counts && (counts.get("-1") ?? 0), practised?.total];
+    return practised?.state !== "loading" && known.includes(0) && !known.some(Boolean);
   }
 
   protected build(): ReactNode {
-    const { words, sentences } = this;
+    const { words, sentences, status } = this;
     const headerHeight = this.padding.top + barHeight + 84;
     return (
       <Column height="100%" cross="stretch" color={white}>
         <Stack flex={1} clip>
           <ScrollView viewKey={this.list} height="100%" onScroll={this.followScroll}>
             {this.buildHead(headerHeight)}
-            {this.topics.map((section) => this.buildTopic(section))}
-            {(words.isUnknown || words.head.length > 0) && this.buildWords()}
-            {(sentences.isUnknown || sentences.head.length > 0) && this.buildSentences()}
+            {status === "success" && (
+              <>
+                {this.topics.map((section) => this.buildTopic(section))}
+                {words.status !== "emptyData" && this.buildWords()}
+                {sentences.status !== "emptyData" && this.buildSentences()}
+              </>
+            )}
           </ScrollView>
           <Box left={0} right={0} top={0}>
             <CustomizedAppBar
@@ -214,13 +218,9 @@ export class LearningRecordPage extends ObserveVisibilityState<{ enterFrom: stri
               backgroundColor={this.isAtTop ? 0 : 0xffffee3d}
             />
           </Box>
-          {(this.isNew || this.isLost) && (
+          {(status !== "success" || this.isNew) && (
             <Box left={0} right={0} bottom={0} top={headerHeight} color={white}>
-              {this.isNew ? (
-                this.buildInvitation()
-              ) : (
-                <EmptyDataSetWidget.networkError onPressed={this.reload} />
-              )}
+              <StatusView status={status} load={this.reload} build={() => this.buildInvitation()} />
             </Box>
           )}
         </Stack>
@@ -254,62 +254,56 @@ export class LearningRecordPage extends ObserveVisibilityState<{ enterFrom: stri
 
   private buildTopic(section: TopicSection): ReactNode {
     const { status, title, emptyText, state, total = 0, topic } = section;
-    const count = Math.max(total, this.counts?.get(String(status)) ?? 0);
-    const open = () => {
-      const { counts: studyCountRecord } = this;
-      void openPage(pages.PracticedTopicsPage({ studyCountRecord, initStatus: status }));
-    };
+    const count = Math.max(total, studyCounts.value?.get(String(status)) ?? 0);
+    const open = () => void openPage(pages.PracticedTopicsPage({ initStatus: status }));
     return (
       <section key={status}>
         <RecordHeader title={title} count={count} onTap={open} />
         <Box padding={{ horizontal: 16 }}>
-          {topic && <TopicRow topic={topic} onTap={open} />}
-          {state === "loading" && (
-            <Box height={76}>
-              <CentredProgress />
-            </Box>
-          )}
-          {state === "emptyData" && (
-            <Box height={76} align="center">
-              <Text size={14} color={grey}>
-                {emptyText}
-              </Text>
-            </Box>
-          )}
+          <SectionView
+            status={state}
+            load={() => void this.loadTopic(section)}
+            empty={() => (
+              <Box height="100%" align="center">
+                <Text size={14} color={grey}>
+                  {emptyText}
+                </Text>
+              </Box>
+            )}
+            build={() => topic && <TopicRow topic={topic} onTap={open} />}
+          />
         </Box>
       </section>
     );
   }
 
   private buildWords(): ReactNode {
-    const { head, total: wordsCount, isUnknown } = this.words;
+    const { head, total: wordsCount, status } = this.words;
     const open = () => void openPage(pages.ToBeImprovedWordsPage({ wordsCount }));
     return (
       <section>
         <RecordHeader title="待改进单词" count={wordsCount} onTap={open} />
-        {isUnknown ? (
-          <Box height={76}>
-            <CentredProgress />
-          </Box>
-        ) : (
-          <WordGrid words={head} onTap={(index) => this.review(this.words, index)} />
-        )}
+        <SectionView
+          status={status}
+          load={() => void this.loadWords(true)}
+          build={() => <WordGrid words={head} onTap={(index) => this.review(this.words, index)} />}
+        />
       </section>
     );
   }
 
   private buildSentences(): ReactNode {
-    const { head, total, hasMore, isUnknown } = this.sentences;
+    const { head, total, hasMore, status } = this.sentences;
     return (
       <section>
         <RecordHeader title="待改进句子" count={total} />
-        {isUnknown ? (
-          <Box height={76}>
-            <CentredProgress />
-          </Box>
-        ) : (
-          <ListRows items={head} keyOf={(_, index) => index} itemBuilder={this.buildSentence} />
-        )}
+        <SectionView
+          status={status}
+          load={() => void this.loadSentences({ reload: true })}
+          build={() => (
+            <ListRows items={head} keyOf={(_, index) => index} itemBuilder={this.buildSentence} />
+          )}
+        />
         {hasMore && <LoadMoreWidget isLoading={this.isLoadingMore} loadMore={this.loadMore} />}
       </section>
     );
@@ -342,4 +336,20 @@ export class LearningRecordPage extends ObserveVisibilityState<{ enterFrom: stri
       </Column>
     );
   }
+}
+
+type SectionViewProps = Pick<StatusView["props"], "status" | "load" | "build" | "empty">;
+
+/** What a section shows takes the height that it needs; what stands in its place has one. */
+function SectionView(props: SectionViewProps) {
+  return (
+    <Box height={props.status === "success" ? undefined : 76}>
+      <StatusView
+        {...props}
+        failed={({ isBusy, onPressed }) => (
+          <LoadMoreWidget isLoading={isBusy} loadMore={onPressed} text="加载失败，点击重试" />
+        )}
+      />
+    </Box>
+  );
 }

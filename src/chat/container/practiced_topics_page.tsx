@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
 import { TopicCollectionWidget } from "@/chat/component/topic/topic_collection_widget";
+import { studyCounts } from "@/chat/manager/study_counts";
 import { onShareLearningRecord } from "@/chat/util/chat_plan_event_util";
 import { onEnterPracticedPage } from "@/chat/util/learning_value_event_util";
-import { getStudyTopicCountRecord } from "@/chat/util/study_api";
 import { CommonShareListWidget } from "@/common/component/common_share_list_widget";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { PageRouteAware } from "@/common/component/route_aware";
@@ -13,8 +13,6 @@ import { Box, Column, Stack } from "@/toolkit/layout";
 import { Text } from "@/toolkit/text";
 
 interface PracticedTopicsPageProps {
-  /** How many topics have a status, by its number; it is fetched when it is not given. */
-  studyCountRecord?: ReadonlyMap<string, number> | undefined;
   /** The status whose topics are shown first; -1 stands for all. */
   initStatus: number;
 }
@@ -24,44 +22,31 @@ const shareItems = [wechatTimelineItem, wechatItem, qqZoneItem, qqItem];
 
 /** The dialogues that the learner has practised. */
 export class PracticedTopicsPage extends PageRouteAware(SafeState<PracticedTopicsPageProps>) {
-  private counts = this.props.studyCountRecord;
   /** Counts the learners: each has lists of her own. */
   private learner = 0;
-  private requests = 0;
 
   protected override initState(): void {
     super.initState();
     onEnterPracticedPage();
-    if (!this.counts?.size) void this.fetchCounts();
-    this.whenNetworkConnected(() => void this.fetchCounts());
+    void studyCounts.refresh();
     this.observeLearner(() => {
-      this.setState(() => {
-        this.learner++;
-        this.counts = undefined;
-      });
-      void this.fetchCounts();
+      this.setState(() => this.learner++);
+      void studyCounts.refresh();
     });
   }
 
   /** She may have practised meanwhile. */
   override didPopNext(): void {
     super.didPopNext();
-    void this.fetchCounts();
-  }
-
-  private async fetchCounts(): Promise<void> {
-    const request = ++this.requests;
-    const counts = await getStudyTopicCountRecord();
-    if (typeof counts !== "string" && request === this.requests) {
-      this.setState(() => (this.counts = counts));
-    }
+    void studyCounts.refresh();
   }
 
   /** Empty until the counts are known. */
   private get summary(): string {
-    if (!this.counts) return "";
-    const mastered = this.counts.get("2") ?? 0;
-    const count = mastered > 0 ? `已掌握 ${mastered}` : `已练习 ${this.counts.get("-1") ?? 0}`;
+    const { value: counts } = studyCounts;
+    if (!counts) return "";
+    const mastered = counts.get("2") ?? 0;
+    const count = mastered > 0 ? `已掌握 ${mastered}` : `已练习 ${counts.get("-1") ?? 0}`;
     return `${count} 个对话，分享炫一下`;
   }
 
@@ -73,7 +58,7 @@ export class PracticedTopicsPage extends PageRouteAware(SafeState<PracticedTopic
         <Stack flex={1}>
           <TopicCollectionWidget
             key={this.learner}
-            countMap={this.counts}
+            countMap={studyCounts.value}
             initStatus={this.props.initStatus}
             enterFrom="learning_record"
             bottomPadding={panelHeight}

@@ -1,22 +1,40 @@
-import { expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
+import { userEvent } from "vitest/browser";
+import { imagePickerChannel } from "@/channels/image_picker";
+import { nobody, setLearner } from "@/common/util/learner";
 import { openPage } from "@/common/util/push_page_route";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
-import { startPhone } from "../../../demo/phone/phone";
+import { Completer } from "@/toolkit/completer";
+import { files } from "@/toolkit/files";
+import type { Navigator } from "@/toolkit/navigator";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+
+const block = vi.spyOn(FriendManager.instance, "blockFriend").mockResolvedValue(true);
+const props = { uid: "10016", roomId: "5", enterFrom: "video_chat" };
+
+let phone: Phone;
+let screen: HTMLElement;
+let navigator: Navigator;
+
+beforeEach(async () => {
+  block.mockClear();
+  setLearner(nobody);
+  phone = await startPhone({ frame: false });
+  await phone.reset();
+  ({ screen, navigator } = await showHome());
+});
+
+const field = () => screen.querySelector<HTMLTextAreaElement>("textarea");
 
 test("a report that has failed is still there, and is sent once by an impatient learner", async () => {
-  const phone = await startPhone({ frame: false });
-  await phone.reset();
-  const { screen, navigator } = await showHome();
-  const block = vi.spyOn(FriendManager.instance, "blockFriend").mockResolvedValue(true);
   const reports: unknown[] = [];
   const replies = [{ status: 500, body: {} }, { body: { code: 0, data: {} } }];
   phone.respond("POST /qz_user/v1/report", ({ body }) => {
     reports.push(body);
     return replies[reports.length - 1]!;
   });
-  const props = { uid: "10016", roomId: "5", enterFrom: "video_chat" };
   void openPage(pages.ReportPage(props));
   const reason = () => screen.querySelectorAll<HTMLElement>("[role=radio]")[1];
   await expect.poll(() => reason()?.textContent).toBe("辱骂谩骂");
@@ -31,4 +49,54 @@ test("a report that has failed is still there, and is sent once by an impatient 
   expect(reports).toHaveLength(2);
   expect(reports[1]).toMatchObject({ reason: ["辱骂谩骂"], room_id: "5", report_type: 1 });
   expect(block.mock.calls).toEqual([["10016"]]);
+});
+
+test("what was written outlives the page until it is sent, for its own learner", async () => {
+  const open = async (uid = props.uid) => {
+    void openPage(pages.ReportPage({ ...props, uid }), { mayRepeat: true });
+    await expect.poll(field).not.toBeNull();
+  };
+  const close = async () => {
+    navigator.pop();
+    await expect.poll(field).toBeNull();
+  };
+  await open();
+  await userEvent.fill(field()!, "她骗我的钱");
+  await close();
+  await open("10017");
+  expect(field()?.value).toBe("");
+  await close();
+  await open();
+  await expect.poll(() => field()?.value).toBe("她骗我的钱");
+  buttonOf(screen, "提交").click();
+  await expect.poll(field).toBeNull();
+  await open();
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(field()?.value).toBe("");
+});
+
+test("nobody is reported or blocked by the next learner", async () => {
+  const held = new Completer();
+  phone.respond("POST /qz_user/v1/upload_image", async () => {
+    await held.promise;
+    return { body: { code: 0, data: { url: "https://www.mirelo.example/upload/1" } } };
+  });
+  const pixels = new OffscreenCanvas(10, 10);
+  pixels.getContext("2d");
+  const picture = await (await pixels.convertToBlob()).arrayBuffer();
+  await files.writeBytes("/picked/1.png", new Uint8Array(picture));
+  phone.answer(imagePickerChannel.name, "pickImage", ["/picked/1.png"]);
+  void openPage(pages.ReportPage(props), { mayRepeat: true });
+  await expect.poll(field).not.toBeNull();
+  buttonOf(screen, "添加图片").click();
+  await expect.poll(() => screen.querySelectorAll("canvas")).toHaveLength(1);
+  buttonOf(screen, "提交").click();
+  await expect
+    .poll(() => phone.requests.map(({ path }) => path))
+    .toContain("/qz_user/v1/upload_image");
+  setLearner("bella");
+  held.complete();
+  await expect.poll(() => screen.textContent).not.toContain("提交中");
+  expect(phone.requests.map(({ path }) => path)).not.toContain("/qz_user/v1/report");
+  expect(block).not.toHaveBeenCalled();
 });

@@ -9,7 +9,9 @@ import { QZToast } from "@/common/component/toast";
 import { grey, white } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { ConfigManager } from "@/common/manager/config_manager";
+import { Draft } from "@/common/util/draft";
 import { uploadImage } from "@/common/util/image_uploader";
+import { watchLearner } from "@/common/util/learner";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { IMEventUtils } from "@/im/utils/im_event_utils";
 import { Box, Column, Stack } from "@/toolkit/layout";
@@ -33,23 +35,32 @@ const blockingReasons = new Set(["色情低俗", "辱骂谩骂", "政治敏感",
 /** Reports somebody to the service. */
 export class ReportPage extends SafeState<ReportPageProps> {
   private readonly field = new ViewKey<TextField>();
+  private readonly draft = new Draft(`report_draft/${this.props.uid}`);
   private readonly reasons = ConfigManager.instance.reportReasons();
   private reason = this.reasons[0] ?? "";
   private images: readonly string[] = [];
   private length = 0;
   private isSubmitting = false;
 
+  protected override initState(): void {
+    super.initState();
+    void this.draft.restore(this.field);
+  }
+
   private readonly submit = async (): Promise<void> => {
     if (this.isSubmitting) return;
     this.isSubmitting = true;
     this.field.state?.blur();
-    QZToast.showProgressHud("提交中");
-    const failure = await this.send();
-    QZToast.dismissHud();
+    const dismissHud = QZToast.showProgressHud("提交中");
+    const isHere = watchLearner();
+    const failure = await this.send(isHere);
+    dismissHud();
+    if (!isHere()) return;
     if (failure !== undefined) {
       this.isSubmitting = false;
       return QZToast.showToast(failure);
     }
+    this.draft.keep("");
     const { uid, enterFrom } = this.props;
     QZToast.showToast("举报成功");
     IMEventUtils.onMoreActionEvent({ enterFrom, type: "tip_off", action: "delete" });
@@ -57,12 +68,12 @@ export class ReportPage extends SafeState<ReportPageProps> {
     if (blockingReasons.has(this.reason)) void FriendManager.instance.blockFriend(uid);
   };
 
-  /** Answers why it failed. */
-  private async send(): Promise<string | undefined> {
+  /** Answers why it failed. Nothing is sent in the name of another learner. */
+  private async send(isHere: () => boolean): Promise<string | undefined> {
     const urls: string[] = [];
     for (const path of this.images) {
       const { url, msg } = await uploadImage(path);
-      if (msg || !url) return "图片上传失败，请重试";
+      if (msg || !url || !isHere()) return "图片上传失败，请重试";
       urls.push(url);
     }
     const { uid: userId, roomId, enterFrom } = this.props;
@@ -76,6 +87,11 @@ export class ReportPage extends SafeState<ReportPageProps> {
     };
     return (await report(reported)) === null ? undefined : "网络错误，请重试";
   }
+
+  private readonly change = (text: string): void => {
+    this.draft.keep(text);
+    this.setState(() => (this.length = text.length));
+  };
 
   protected build(): ReactNode {
     const { width, keyboardHeight } = this.context.screen;
@@ -133,7 +149,7 @@ export class ReportPage extends SafeState<ReportPageProps> {
             size={17}
             maxLines={5}
             maxLength={maxLength}
-            onChanged={(text) => this.setState(() => (this.length = text.length))}
+            onChanged={this.change}
           />
           <Box right={12} bottom={12}>
             <Text size={14} color={grey}>

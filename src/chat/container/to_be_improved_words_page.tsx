@@ -9,7 +9,6 @@ import { LoadMoreWidget } from "@/common/component/load_more_widget";
 import { StatusView } from "@/common/component/loaded_view";
 import { ObserveVisibilityState } from "@/common/component/observe_visibility_state";
 import { white, yellow } from "@/common/constant/colors";
-import type { PageStatus } from "@/common/util/page_status";
 import { Column } from "@/toolkit/layout";
 import { ListRows } from "@/toolkit/list_view";
 import { ScrollView } from "@/toolkit/scroll_view";
@@ -24,7 +23,6 @@ const pageSize = 20;
 export class ToBeImprovedWordsPage extends ObserveVisibilityState<{ wordsCount: number }> {
   private readonly list = new ViewKey<ScrollView>();
   private readonly words = new ReviewItems({ size: pageSize, fetch: getToBeImprovedWordRecord });
-  private status: PageStatus = "loading";
   private isLoadingMore = false;
 
   protected override initState(): void {
@@ -34,17 +32,10 @@ export class ToBeImprovedWordsPage extends ObserveVisibilityState<{ wordsCount: 
   }
 
   private async load({ reload = false, more = false } = {}): Promise<void> {
-    this.setState(() => {
-      if (more) this.isLoadingMore = true;
-      else if (!reload) this.status = "loading";
-    });
-    const words = await this.words.load({ reload });
-    this.setState(() => {
-      this.isLoadingMore = false;
-      if (words === undefined) return;
-      const isEmpty = this.words.head.length === 0;
-      this.status = !isEmpty ? "success" : typeof words === "string" ? "error" : "emptyData";
-    });
+    const load = this.words.load({ reload });
+    this.setState(() => (this.isLoadingMore ||= more));
+    await load;
+    this.setState(() => (this.isLoadingMore = false));
   }
 
   override didPopNext(): void {
@@ -81,12 +72,14 @@ export class ToBeImprovedWordsPage extends ObserveVisibilityState<{ wordsCount: 
       <Column height="100%" cross="stretch" color={white}>
         <CustomizedAppBar context={this.context} title="待改进单词" />
         <StatusView
-          status={this.status}
+          status={this.words.status}
           load={() => void this.load()}
           progressColor={yellow}
           build={() => this.buildWords()}
         />
-        {this.status === "success" && <BottomReviewPanel onReviewWords={() => this.review()} />}
+        {this.words.status === "success" && (
+          <BottomReviewPanel onReviewWords={() => this.review()} />
+        )}
       </Column>
     );
   }

@@ -17,7 +17,7 @@ import { Timer } from "@/toolkit/timer";
 interface VideoChatPageProps {
   enterFrom?: string | undefined;
   initialChatState?: VideoChatState;
-  /** Who is being called, or could not be reached. */
+  /** Who is being called. */
   targetUser?: TargetUser | undefined;
   /** Whether the page was opened to accept an invitation. */
   fromAcceptInvite?: boolean;
@@ -69,8 +69,6 @@ export class VideoChatPage extends ObserveVisibilityState<VideoChatPageProps> {
     const { startLookingFor, practiceWithMachine } = this.props;
     if (initialChatState === VideoChatState.connecting) {
       void scheduler.directionalCall(targetUser, { asyncMatchCall: true });
-    } else if (initialChatState === VideoChatState.notConnected) {
-      scheduler.changeToNotConnectedState({ targetUser });
     }
     // The call drives views that the first frame brings.
     afterFrame(() => {

@@ -3,7 +3,7 @@ import { askFor, get } from "@/common/util/http_util";
 import { OfLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { ReplyOrder } from "@/common/util/reply_order";
-import { asList, asText, isMap } from "@/toolkit/json";
+import { asList, asText, isMap, type JsonMap } from "@/toolkit/json";
 
 const separator = "·";
 
@@ -34,10 +34,10 @@ export class AllMissionManager {
     return map;
   }
 
-  async getCategoryList(): Promise<string[] | string> {
+  async getCategoryList(mayGoOn?: () => boolean): Promise<string[] | string> {
     if (this.categoryList.length > 0) return this.categoryList;
     const nameOf = (json: unknown) => (isMap(json) ? asText(json.name) : undefined);
-    const names = await fetchList("/api/v1/top_category/list", nameOf);
+    const names = await fetchList("/api/v1/top_category/list", nameOf, {}, mayGoOn);
     if (typeof names !== "string") this.categoryList = names;
     return names;
   }
@@ -62,6 +62,8 @@ function fetchList<T>(
   path: string,
   read: (json: unknown) => T | undefined,
   params?: Record<string, string>,
+  mayGoOn?: () => boolean,
 ): Promise<T[] | string> {
-  return askFor(get, path, (_, { data }) => (data === null ? [] : asList(data, read)), params);
+  const readAll = (_: JsonMap, { data }: JsonMap) => (data === null ? [] : asList(data, read));
+  return askFor(get, path, readAll, params, { mayGoOn });
 }

@@ -26,6 +26,8 @@ export interface CallFacts {
   readonly chatState: VideoChatState;
   /** From `joiningRoom` to `helping`. */
   readonly isDialogueState: boolean;
+  /** Whether a dialogue is over, but not yet its state. */
+  readonly isFinishing: boolean;
   /** What brought the learner here, for analytics. */
   enterFrom: string | undefined;
   /** The star, from 1 to 6, that the dialogue is read for. */
@@ -149,6 +151,8 @@ export interface CallActions {
 
   // The partner and the room.
 
+  /** Whether the partner is to hear the learner. As long as she is away from the app, he does not. */
+  setMicrophone(isOpen: boolean): void;
   partnerLeave(): void;
   partnerNotInChatPage(): void;
   /** Leaves the partner and looks for another one. */

@@ -5,11 +5,14 @@ import { VideoChatState } from "@/chat/model/video_chat_state";
 import { standInCall } from "@/chat/testing_call";
 import { homeKey } from "@/common/util/home_key";
 import { setLearner } from "@/common/util/learner";
+import { type LinkSource, openPageByUrl } from "@/common/util/upper_services";
+import { FriendManager } from "@/im/manager/friend_manager";
 import { IMManager } from "@/im/manager/im_manager";
 import { MessageType } from "@/im/model/message_type";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { Message } from "@/packages/zr_im/model/im_message";
 import { Completer } from "@/toolkit/completer";
+import { platform } from "@/toolkit/platform";
 import { sleep } from "@/toolkit/testing_touch";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
@@ -107,6 +110,15 @@ test("what was written to a learner who has gone is not shown to the next one", 
   expect(screen.textContent).not.toContain("user 10009");
 });
 
+test("an invitation whose sender cannot be looked up pops up all the same", async () => {
+  phone.respond("POST /qz_user/v1/users", () => new Promise<never>(() => {}));
+  hear(invitation("10011"));
+  await expect
+    .poll(() => screen.textContent, { timeout: 6000 })
+    .toContain("Mirelo同学邀请你聊英文");
+  close();
+});
+
 test("a notice without a button can still be closed", async () => {
   hear({ msgType: MessageType.systemPopup, content: "维护通知", ext: {} });
   await expect.poll(() => screen.textContent).toContain("维护通知");
@@ -114,11 +126,77 @@ test("a notice without a button can still be closed", async () => {
   await expect.poll(() => screen.textContent).not.toContain("维护通知");
 });
 
-test("who is no service shows her own name, whatever her message says", async () => {
-  const ext = { nick_name: "系统通知", pop_window_title: "系统通知", buttons: "去看看" };
-  hear({ msgType: MessageType.systemPopup, sender: "10001", ext });
-  await expect.poll(() => screen.textContent).toContain("user 10001");
+test("a learner is asked in the app's own words, and a no is a no", async () => {
+  currentCall.value = standInCall(VideoChatState.freeChat);
+  const accept = vi.spyOn(FriendManager.instance, "acceptFriendRequest");
+  const ext = { nick_name: "系统通知", pop_window_title: "领取奖金", buttons: "同意,拒绝" };
+  hear({ msgType: MessageType.friendRequest, sender: "10001", ext });
+  await expect.poll(() => screen.textContent).toContain("user 10001想加你为好友拒绝同意");
+  buttonOf(screen, "拒绝").click();
+  await expect.poll(() => screen.textContent).not.toContain("user 10001");
+  expect(accept).not.toHaveBeenCalled();
+});
+
+test("the service speaks with a picture, in its own words, and its links lead everywhere", async () => {
+  const opened = vi.fn<(url: string, source: LinkSource) => Promise<void>>();
+  openPageByUrl.fill(opened);
+  const ext = {
+    avatar: "a.svg",
+    nick_name: "Mirelo",
+    pop_window_title: "新课上线",
+    buttons: "去看看",
+  };
+  const notice = { msgType: MessageType.linkNotice, ext: { ...ext, schema: "link" } };
+  for (const [sender, name, isFromService] of [
+    ["111055423425", "Mirelo", true],
+    // Who has no account could be anybody.
+    ["404", "Mirelo同学", false],
+  ] as const) {
+    hear({ ...notice, sender });
+    await expect.poll(() => screen.textContent).toContain(`${name}新课上线去看看`);
+    buttonOf(screen, "去看看").click();
+    expect(opened).toHaveBeenLastCalledWith("link", expect.objectContaining({ isFromService }));
+    await expect.poll(() => screen.textContent).not.toContain("新课上线");
+  }
+});
+
+test("a long notice with a picture fits the screen, with its buttons and its cross", async () => {
+  const ext = { avatar: "a.svg", pop_window_title: "很长".repeat(250), buttons: "去看看" };
+  hear({ msgType: MessageType.linkNotice, sender: "111055423425", ext });
+  await expect.poll(() => screen.textContent).toContain("很长");
+  const places = ["关闭", "去看看"].map((text) => buttonOf(screen, text).getBoundingClientRect());
+  const { top, bottom } = screen.getBoundingClientRect();
+  expect(Math.min(...places.map((place) => place.top))).toBeGreaterThan(top);
+  expect(Math.max(...places.map((place) => place.bottom))).toBeLessThan(bottom);
   close();
+});
+
+test("what is handed over while the app is away pops up when the learner is back", async () => {
+  const data = { in_video_chat_page: true, in_chat: false };
+  phone.respond("POST /qz_rtc/v1/get_in_chat_status", { body: { code: 0, data } });
+  await platform.start(async () => false);
+  phone.lifecycle("paused");
+  await expect.poll(() => platform.isInForeground.value).toBe(false);
+  hear(invitation("10005"));
+  await sleep(100);
+  expect(screen.textContent).not.toContain("user 10005");
+  phone.lifecycle("resumed");
+  await expect.poll(() => screen.textContent).toContain("user 10005");
+  close();
+});
+
+test("who is met elsewhere is told so, and nobody whom her message names", async () => {
+  const toldTo = () =>
+    phone.requests
+      .filter(({ path }) => path.endsWith("send_message"))
+      .map(({ body }) => (body as { target_user: string }).target_user);
+  const match = (target_user: string) => ({
+    msgType: MessageType.matchSuccess,
+    ext: { target_user },
+  });
+  hear({ ...match("12:10002"), sender: "10001" });
+  hear({ ...match("22:10003"), sender: "10003" });
+  await expect.poll(toldTo, { timeout: 5000 }).toEqual(["12:10001", "22:10003"]);
 });
 
 test("only the partner asks for another round, and only after the dialogue", async () => {
@@ -131,7 +209,11 @@ test("only the partner asks for another round, and only after the dialogue", asy
   });
   currentCall.value = standInCall(VideoChatState.chatting, { onAction });
   hear(request("10001"));
-  currentCall.value = standInCall(VideoChatState.freeChat, { onAction });
+  // Hers is over a moment earlier.
+  currentCall.value = standInCall(VideoChatState.chatting, {
+    onAction,
+    facts: { isFinishing: true },
+  });
   hear(request("10002"));
   hear(request("10001"));
   await expect.poll(() => screen.textContent).toContain("user 10001");

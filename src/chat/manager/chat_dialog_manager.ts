@@ -16,6 +16,7 @@ import { ShowOwner } from "@/common/util/show_owner";
 import { dialogCompleter } from "@/common/util/ui_utils";
 import { ConversationListManager } from "@/im/manager/conversation_list_manager";
 import { IMManager } from "@/im/manager/im_manager";
+import { TargetUser } from "@/im/model/call_records_match";
 import { MessageType } from "@/im/model/message_type";
 import {
   authorOf,
@@ -59,6 +60,8 @@ export class ChatDialogManager {
 
   /** The popups of the latest batch. */
   private queue: Message[] = [];
+  /** Whether the learner is still here to whom they were written. */
+  private isHere = watchLearner();
   private isShowing = false;
   /** Of what the partner of a call has asked for. */
   private readonly requests = new ShowOwner();
@@ -74,10 +77,16 @@ export class ChatDialogManager {
       this.onMessage(messages).catch((error: unknown) => log(textOf(error)));
     });
     platform.lifecycleChanges.listen((state) => {
-      if (state === "paused") this.inBackground = true;
+      if (state === "paused") {
+        this.inBackground = true;
+        // What could not be shown until now will be old.
+        this.queue = [];
+      }
       if (state === "resumed" && this.inBackground) {
         this.inBackground = false;
         this.listenTime = Date.now();
+        // The host may have handed over something meanwhile.
+        void this.showDialogIfNeed();
       }
     });
     currentCall.listen((call) => log(call ? "进入闪聊页" : "离开闪聊页"));
@@ -99,7 +108,8 @@ export class ChatDialogManager {
     const popups = await this.filter(removeSelfMessages(messages, IMClient.userId));
     if (popups.length === 0) return;
     this.queue = inOrder(popups);
-    await this.showDialogIfNeed(isHere);
+    this.isHere = isHere;
+    await this.showDialogIfNeed();
   }
 
   private async filter(messages: readonly Message[]): Promise<Message[]> {
@@ -122,8 +132,9 @@ export class ChatDialogManager {
     return [...kept.values()];
   }
 
-  private async showDialogIfNeed(isHere: () => boolean): Promise<void> {
+  private async showDialogIfNeed(): Promise<void> {
     for (;;) {
+      const { isHere } = this;
       const [message] = this.queue;
       if (!message || !this.canShow(message)) return;
       this.isShowing = true;
@@ -178,7 +189,7 @@ export class ChatDialogManager {
     if (!isInvitation(message) || (message.createdAt ?? 0) >= this.listenTime) return true;
     const isThere = await new Promise<boolean>((resolve) => {
       const onFailure = () => resolve(false);
-      getChatStatus(message.sender ?? "", { onSuccess: resolve, onFailure });
+      getChatStatus(authorOf(message) ?? "", { onSuccess: resolve, onFailure });
     });
     log(`闪聊邀请，对方在：${isThere}`);
     return isThere;
@@ -199,9 +210,10 @@ function isOnOtherPage(): boolean {
 
 /** Only the partner asks for something of a call, and only between dialogues. */
 function isOutdated(message: Message): boolean {
+  if (!concernsCall(message)) return false;
   const call = currentCall.value;
   const isPartners = call?.partner !== undefined && authorOf(message) === call.partner.uid;
-  return concernsCall(message) && (!isPartners || call.isDialogueState);
+  return !isPartners || (call.isDialogueState && !call.isFinishing);
 }
 
 /** Why a popup is not shown is in the log. */
@@ -255,5 +267,8 @@ async function sayIfElsewhere(message: Message | undefined): Promise<void> {
   if (serviceClock.ageOf(message.createdAt ?? 0) > matchValidity) return;
   await wait(2000);
   if (currentCall.value) return;
-  sendMessageToUser(messageExtValue(message, "target_user"), MessageType.partnerElsewhere);
+  // A stranger's message could name somebody else.
+  const { id, userId } = TargetUser.fromMessage(message);
+  const author = authorOf(message);
+  if (!author || author === userId) void sendMessageToUser(id, MessageType.partnerElsewhere);
 }

@@ -5,7 +5,7 @@ import { acceptVideoChatInvite } from "@/chat/util/accept_invite";
 import { reportPopupWindowEvent } from "@/chat/util/call_api";
 import { ChatDialogEventUtils } from "@/chat/util/chat_dialog_event_utils";
 import { startVideoChatByCalling } from "@/chat/util/chat_tools";
-import { captionsOf, type Sender } from "@/chat/util/popup_text";
+import { captionsOf, type Sender, wordsOf } from "@/chat/util/popup_text";
 import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
 import { CommonDialog } from "@/common/component/common_dialog";
 import { QZToast } from "@/common/component/toast";
@@ -21,6 +21,7 @@ import { IMEventUtils } from "@/im/utils/im_event_utils";
 import {
   authorOf,
   invitationOf,
+  isFromService,
   messageExtSchemaValue,
   messageExtStar,
   messageExtTid,
@@ -56,19 +57,15 @@ export async function showChatDialog(
   const isNotice =
     msgType === MessageType.systemPopup ||
     (msgType === MessageType.linkNotice && messageExtValue(message, "avatar") === undefined);
-  // Only the service speaks without a name.
-  if (isNotice && !sender.isUser) return showNotice(message, options);
+  if (isNotice) return showNotice(message, options);
   if (msgType === MessageType.chatInvitation) reportPopupWindowEvent(true);
-  const captions = captionsOf(message);
-  const hasWayOut = askWithoutSubtitle.has(msgType) && captions.length === 3;
   const popup = {
     ...sender,
-    info: messageExtValue(message, "pop_window_title"),
-    buttonsText: captions,
+    ...wordsOf(message),
     onButtonsClick: actionsOf(message, sender),
     onCloseButtonClick: msgType === MessageType.friendAccepted ? meetNewFriend : undefined,
     message,
-    closeButtonVisible: !hasWayOut,
+    closeButtonVisible: !askWithoutSubtitle.has(msgType),
   };
   await showChatPopup(popup, options);
 }
@@ -94,10 +91,11 @@ async function showNotice(message: Message, options: ShowOptions): Promise<void>
   await showCommonDialog({ ...dialog, ...options });
 }
 
-const linksOf = (message: Message): Action[] =>
-  messageExtSchemaValue(message)
-    .split(",")
-    .map((link) => () => void openPageByUrl(link, { enterFrom: "message_system" }));
+function linksOf(message: Message): Action[] {
+  const source = { enterFrom: "message_system", isFromService: isFromService(message) };
+  const links = messageExtSchemaValue(message).split(",");
+  return links.map((link) => () => void openPageByUrl(link, source));
+}
 
 /** What the buttons of a popup do, from the first to the last. */
 function actionsOf(message: Message, { avatar }: Sender): Action[] {
@@ -207,7 +205,7 @@ async function showChallengeDialog(
   };
   const popup = {
     ...sender,
-    info: messageExtValue(message, "pop_window_title") ?? "想继续挑战",
+    info: "想继续挑战",
     buttonsText: ["不了", canChallenge ? `挑战${nextStar}星` : "再来一次"],
     onButtonsClick: [undefined, accept],
     message,

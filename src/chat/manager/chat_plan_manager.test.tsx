@@ -79,11 +79,17 @@ test("a plan is made only for a learner of whom the service says that she has no
   phone.respond(`GET ${route}`, { body: { code: 0, data: { default_chat_count: 5 } } });
   await plan.getStudyPlan();
   expect([saved, plan.chatCount]).toEqual([[], 0]);
-  const data = { default_chat_count: 5, study_plan: { chat_count: 0 } };
-  phone.respond(`GET ${route}`, { body: { code: 0, data } });
+  for (const study_plan of [null, { chat_count: 0 }]) {
+    sign(`without ${JSON.stringify(study_plan)}`);
+    const data = { default_chat_count: 5, study_plan, study_progress: { today_cnt: 2 } };
+    phone.respond(`GET ${route}`, { body: { code: 0, data } });
+    await plan.getStudyPlan();
+    await expect.poll(() => plan.chatCount).toBe(5);
+    expect(plan.todayCount).toBe(2);
+  }
+  phone.respond(`GET ${route}`, { body: { code: 0, data: { study_plan: null } } });
   await plan.getStudyPlan();
-  await expect.poll(() => plan.chatCount).toBe(5);
-  expect(saved).toEqual(["5"]);
+  expect([saved, plan.chatCount]).toEqual([["5", "5"], 5]);
 });
 
 test("an impatient learner saves her plan once, and is told when it fails", async () => {

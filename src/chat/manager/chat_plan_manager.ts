@@ -78,6 +78,8 @@ export class ChatPlanManager {
       // Today's progress is still wanted.
       if (saves !== this.saves) return this.getStudyPlan();
       if (typeof plan === "string") continue;
+      // Nobody loses the plan that she has.
+      if (plan.study_plan === null && this.chatCount > 0) return;
       info(`getPlan ${textOf(plan)}`);
       this.take(plan, Date.now());
       void this.keep();
@@ -190,8 +192,9 @@ export class ChatPlanManager {
   }
 }
 
-/** Only a count of 0 says that there is no plan: a reply without one cannot be relied on. */
+/** Null or a count of 0 says that there is no plan: a reply without one cannot be relied on. */
 function readPlan(data: JsonMap): JsonMap | undefined {
   const { study_plan: plan } = data;
-  return isMap(plan) && asInt(plan.chat_count) !== undefined ? data : undefined;
+  const isTold = plan === null || (isMap(plan) && asInt(plan.chat_count) !== undefined);
+  return isTold ? data : undefined;
 }

@@ -58,7 +58,7 @@ test("a sentence that was read well loses its red words, also when she goes on a
   await expect.poll(() => record.mock.calls.length).toBe(1);
   // The service did not say how long it takes.
   expect(panel.curSecond).toBeGreaterThan(5);
-  record.mock.lastCall?.[0].onResult(good);
+  record.mock.lastCall?.[0].onResult?.(good);
   panel.switchSentence(next);
   expect([item?.wordIndex, next?.wordIndex]).toEqual([[], [1]]);
 });

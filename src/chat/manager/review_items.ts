@@ -1,6 +1,7 @@
 import type { DeckOwner, DeckSlots } from "@/chat/manager/review_deck";
 import type { Part, RecordPage } from "@/chat/util/study_api";
 import { watchLearner } from "@/common/util/learner";
+import type { PageStatus } from "@/common/util/page_status";
 import type { WordSentence } from "@/word/model/review_item";
 
 export type ReviewPage = RecordPage<WordSentence>;
@@ -8,8 +9,8 @@ export type ReviewPage = RecordPage<WordSentence>;
 interface ReviewItemsOptions {
   /** The items of a request. */
   size: number;
-  /** Answers a text when it fails. */
-  fetch: (part: Part) => Promise<ReviewPage | string>;
+  /** Answers a text when it fails, and goes on asking as long as `mayGoOn` says yes. */
+  fetch: (part: Part, mayGoOn?: () => boolean) => Promise<ReviewPage | string>;
 }
 
 /**
@@ -20,11 +21,11 @@ export class ReviewItems implements DeckOwner {
   head: WordSentence[] = [];
   total = 0;
   hasMore = false;
-  /** Until the first reply or failure. */
-  isUnknown = true;
   /** Told that places of the open deck have been filled. */
   onFilled = (): void => {};
 
+  /** What it means that `head` is empty. */
+  private emptiness: PageStatus = "loading";
   private offset: number | undefined;
   private tail: WordSentence[] | undefined;
   private slots: (WordSentence | undefined)[] | undefined;
@@ -38,6 +39,11 @@ export class ReviewItems implements DeckOwner {
 
   constructor(private readonly options: ReviewItemsOptions) {}
 
+  /** How far the list has come. */
+  get status(): PageStatus {
+    return this.head.length > 0 ? "success" : this.emptiness;
+  }
+
   /**
    * Loads the next page, or as many items as there are anew. Answers what has come: nothing when
    * another request counts in its place, and a text when it fails, which costs nothing.
@@ -46,6 +52,7 @@ export class ReviewItems implements DeckOwner {
     if (this.headRequest && !reload) return undefined;
     if (reload) this.tailRequest = undefined;
     this.forgetOthers();
+    if (!reload || this.emptiness === "error") this.emptiness = "loading";
     const count = (reload && this.head.length) || this.options.size;
     const offset = reload ? 0 : this.offset;
     const items = await this.request({ count, offset }, (page) => {
@@ -63,8 +70,14 @@ export class ReviewItems implements DeckOwner {
     if (this.isHere()) return;
     this.isHere = watchLearner();
     this.head = [];
+    this.emptiness = "loading";
     this.tail = undefined;
     this.offset = undefined;
+  }
+
+  /** An open deck waits for its places, whatever the network does. */
+  private fetch(part: Part, isWanted: () => boolean): Promise<ReviewPage | string> {
+    return this.options.fetch(part, () => this.slots !== undefined && isWanted());
   }
 
   private async request(
@@ -73,11 +86,14 @@ export class ReviewItems implements DeckOwner {
   ): Promise<readonly WordSentence[] | string | undefined> {
     const request = {};
     this.headRequest = request;
-    const page = await this.options.fetch(part);
+    const page = await this.fetch(part, () => request === this.headRequest);
     if (request !== this.headRequest) return undefined;
     this.headRequest = undefined;
-    this.isUnknown = false;
-    if (typeof page === "string") return page;
+    if (typeof page === "string") {
+      if (this.emptiness === "loading") this.emptiness = "error";
+      return page;
+    }
+    this.emptiness = "emptyData";
     take(page);
     return page.items;
   }
@@ -115,7 +131,7 @@ export class ReviewItems implements DeckOwner {
     this.tailRequest = request;
     const count = this.windowSize;
     const offset = this.total - this.countOf(this.tail) - count;
-    const page = await this.options.fetch({ count, offset });
+    const page = await this.fetch({ count, offset }, () => request === this.tailRequest);
     if (request !== this.tailRequest) return;
     this.tailRequest = undefined;
     // The deck asks again when the learner comes near.

@@ -23,6 +23,15 @@ async function startReading(star = 1) {
   return practice;
 }
 
+/** From there to the end of the dialogue. */
+async function readToEnd({ pass, score, finishVoice }: ReturnType<typeof startTestCall>) {
+  await score(80);
+  await pass(2000);
+  await finishVoice();
+  await pass(3000);
+  await score(90);
+}
+
 test("a dialogue with the machine is read line by line, to its star", async () => {
   const { call, pass, score, finishVoice, played, requests, read } = await startReading();
   await score(80);
@@ -110,6 +119,16 @@ test("a line during which the app was left is read again and is no miss", async 
   expect(read).toEqual(["Line 1.", "Line 1."]);
 });
 
+test("a line that cannot be scored is read again and is no miss, though not for ever", async () => {
+  const { call, failScore, read } = await startReading();
+  await failScore();
+  await failScore();
+  expect(read).toEqual(["Line 1.", "Line 1.", "Line 1."]);
+  expect(call.failTimes).toBe(0);
+  await failScore();
+  expect(call.failTimes).toBe(1);
+});
+
 test("a dialogue counts although the network was away at its start and at its end", async () => {
   const { call, pass, score, finishVoice, requests, replies } = startTestCall();
   const answers = { ...replies };
@@ -139,20 +158,32 @@ test("a dialogue counts although the network was away at its start and at its en
   expect(requests("/api/v1/game/end").at(-1)?.params).toEqual({ game_id: "g1" });
 });
 
+test("a star whose answer got lost is shown as the service knows it", async () => {
+  const practice = await startReading();
+  const { call, pass, replies } = practice;
+  const answers = [new Error("对话已结束"), undefined];
+  replies["/api/v1/game/end"] = () => {
+    const answer = answers.pop();
+    if (!answer) throw new Error("no network");
+    return answer;
+  };
+  replies["/api/v1/game/topic/mget"] = () => ({ 7: { star: 2 } });
+  await readToEnd(practice);
+  await pass(5000);
+  expect(call.topicStar).toBe(2);
+});
+
 test("a star that is told late is not taken for the next learner's", async () => {
   setLearner("1");
-  const { pass, score, finishVoice, replies } = await startReading();
+  const practice = await startReading();
+  const { pass, replies } = practice;
   const told = new Completer();
   const end = replies["/api/v1/game/end"];
   replies["/api/v1/game/end"] = async (params) => {
     await told.promise;
     return end?.(params);
   };
-  await score(80);
-  await pass(2000);
-  await finishVoice();
-  await pass(3000);
-  await score(90);
+  await readToEnd(practice);
   await pass(2000);
   setLearner("2");
   told.complete();
@@ -161,14 +192,11 @@ test("a star that is told late is not taken for the next learner's", async () =>
 });
 
 test("the result comes although nobody tells what the dialogue has earned", async () => {
-  const { call, pass, score, finishVoice, replies } = await startReading();
+  const practice = await startReading();
+  const { call, pass, replies } = practice;
   const show = vi.spyOn(call.dialogManager, "showEndChatDialog").mockResolvedValue();
   replies["/qz_rtc/v1/end_chat"] = () => new Promise(() => {});
-  await score(80);
-  await pass(2000);
-  await finishVoice();
-  await pass(3000);
-  await score(90);
+  await readToEnd(practice);
   await pass(5000);
   expect(show).toHaveBeenCalledOnce();
 });

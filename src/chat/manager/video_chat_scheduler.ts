@@ -68,6 +68,9 @@ export class VideoChatScheduler implements CallEngine {
   challengeStar: number;
   rtcConfig: RtcConfig | undefined;
   isDisposed = false;
+  /** Whether the learner has left the app. */
+  isAway = false;
+  private isMicrophoneOpen = false;
 
   partner: TargetUser | undefined;
   partnerEngLevel: string | undefined;
@@ -115,6 +118,10 @@ export class VideoChatScheduler implements CallEngine {
 
   get isDialogueState(): boolean {
     return isDialogueState(this.chatState);
+  }
+
+  get isFinishing(): boolean {
+    return this.result.isFinishing;
   }
 
   get isMachine(): boolean {
@@ -269,6 +276,11 @@ export class VideoChatScheduler implements CallEngine {
     this.refreshPage();
   }
 
+  readonly setMicrophone: CallActions["setMicrophone"] = (isOpen) => {
+    this.isMicrophoneOpen = isOpen;
+    void RtcPlugin.instance.muteLocalAudio(!isOpen || this.isAway);
+  };
+
   /** Says whose turn it is. The bigger picture is that of the one who speaks. */
   setActive({ me, partner }: { me: boolean; partner: boolean }): void {
     this.meActive = me;
@@ -336,17 +348,26 @@ export class VideoChatScheduler implements CallEngine {
   readonly closePage = (): void => this.options.closePage();
 
   onInactive(): void {
+    this.setAway(true);
     this.turns.onInactive();
   }
 
   onPaused(): void {
     this.onInactive();
-    if (this.chatState >= VideoChatState.match) this.messages.send(MessageType.partnerPaused);
+    if (this.chatState >= VideoChatState.match) {
+      void this.messages.deliver(MessageType.partnerPaused, {}, () => this.isAway);
+    }
     this.cancelMatching({ playSound: false });
   }
 
   onResumed(): void {
+    this.setAway(false);
     this.turns.onResumed();
+  }
+
+  private setAway(isAway: boolean): void {
+    this.isAway = isAway;
+    if (this.isMicrophoneOpen) this.setMicrophone(true);
   }
 
   dispose(): void {

@@ -102,6 +102,19 @@ test("what has begun while the learner was asked for the camera goes on", async 
   expect(currentCall.value?.isMachine).toBe(true);
 });
 
+test("who has refused the camera and then allows it gets into the call", async () => {
+  const refusals = ["permissionStatus", "requestPermission"].map((method) =>
+    phone.answer("platform", method, "denied"),
+  );
+  await openVideoChatPage();
+  await expect.poll(() => phone.calls.map(({ method }) => method)).toContain("requestPermission");
+  await expect.poll(() => screen.querySelector("[aria-label=打开相机]")).not.toBeNull();
+  await sleep(300);
+  for (const end of refusals) end();
+  await acceptVideoChatInvite(invitation());
+  await expect.poll(state).toBe(chatting);
+});
+
 test("an inviter who talks to somebody else can be tried again", async () => {
   await phone.im.online(emma, 2);
   await acceptVideoChatInvite(invitation());

@@ -17,10 +17,11 @@ import {
 } from "@/chat/util/chat_tools";
 import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
-import { defaultAvatarUrl } from "@/common/model/user";
+import { defaultAvatarUrl, defaultNickname } from "@/common/model/user";
 import { onQZEvent } from "@/common/util/applog";
 import { liveChallenges } from "@/course/util/live_challenges";
 import { ConversationListManager } from "@/im/manager/conversation_list_manager";
+import { IMManager } from "@/im/manager/im_manager";
 import { UserInfoManager } from "@/im/manager/user_info_manager";
 import { TargetUser } from "@/im/model/call_records_match";
 import type { FriendInfo } from "@/im/model/friend_info";
@@ -143,9 +144,13 @@ async function accept(invitation: Invitation): Promise<void> {
   const isAwaited = call.awaitInviter();
   const inviterId = targetUser ? targetUser.id : encryptUserId;
   onQZEvent("accept_invite", { extMap: { inviter_id: inviterId } });
-  const answer = await new Promise<AcceptedInvitation | string>((resolve) =>
-    acceptInvite({ roomId, inviterId, scene, topicId }, { onSuccess: resolve, onFailure: resolve }),
-  );
+  const hasMessenger = await IMManager.instance.waitForLogin();
+  if (!isAwaited()) return;
+  const answer = await new Promise<AcceptedInvitation | string>((resolve) => {
+    if (!hasMessenger) return resolve("没有登录IM");
+    const callbacks = { onSuccess: resolve, onFailure: resolve };
+    acceptInvite({ roomId, inviterId, scene, topicId }, callbacks);
+  });
   // The learner may have left, or begun something else.
   if (!isAwaited()) return;
   if (typeof answer === "string") {
@@ -174,7 +179,7 @@ async function accept(invitation: Invitation): Promise<void> {
 async function introduce(partner: TargetUser, invitation: Invitation): Promise<void> {
   if (isUnLoginUser(invitation.targetUser)) {
     partner.avatar = defaultAvatarUrl;
-    partner.nickname = "Mirelo同学";
+    partner.nickname = defaultNickname;
     return;
   }
   const info = await fetchUserInfo(invitation);

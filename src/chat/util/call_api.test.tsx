@@ -2,9 +2,9 @@ import { expect, test, vi } from "vitest";
 import { startTestCall } from "@/chat/testing_engine";
 import {
   ChatCategory,
-  endChat,
   getChatStatus,
   getDialogue,
+  paramsOfEnd,
   queryMatch,
   randomMatch,
 } from "@/chat/util/call_api";
@@ -53,19 +53,14 @@ test("a topic without its dialogue and a word that nobody knows are failures", a
   expect(await getWordInfo("R&B")).toBe(badData);
 });
 
-test("a call that earns nothing says so", async () => {
-  startTestCall();
+test("only where the service has said no does a dialogue end without points", () => {
   const end = {
-    ...{
-      roomId: undefined,
-      scene: undefined,
-      category: ChatCategory.call,
-      topic: undefined,
-      uuid: undefined,
-    },
-    ...{ totalSentence: 0, sentenceWithoutSubtitle: 0, score: undefined, role: undefined },
-    ...{ withoutSubtitle: false, canAcquireBonusPoint: false, initiative: true },
-  } as const;
-  const earned = await answerOf((callbacks) => endChat(end, callbacks));
-  expect(earned).toEqual({ bonusPoint: undefined, plan: undefined, redPackets: [] });
+    ...{ roomId: "1", scene: undefined, category: ChatCategory.dialogue, topic: undefined },
+    ...{ uuid: undefined, totalSentence: 2, sentenceWithoutSubtitle: 0, score: 80, role: "A" },
+    ...{ withoutSubtitle: false, initiative: undefined },
+  };
+  const flags = [true, false, undefined].map(
+    (canAcquireBonusPoint) => paramsOfEnd({ ...end, canAcquireBonusPoint }).ignore_bonus_point,
+  );
+  expect(flags).toEqual([0, 1, 0]);
 });

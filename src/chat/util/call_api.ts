@@ -1,8 +1,10 @@
+import type { HttpHeaders } from "@/channels/network";
 import { EndGameResponse } from "@/chat/model/call_records";
 import { ChatPlanFinishRedPacket } from "@/chat/model/chat_plan_finish_red_packet";
 import { ChatTopic, type Dialogue } from "@/chat/model/chat_topic";
 import { TopicInfoResponse } from "@/chat/model/topic_info_response";
 import {
+  askWithJson,
   type Callbacks,
   chatGet,
   chatLog,
@@ -13,7 +15,7 @@ import {
 } from "@/chat/util/chat_request";
 import { LiveCoreParams } from "@/common/plugin/rtc_plugin";
 import { onQZEvent } from "@/common/util/applog";
-import type { Params } from "@/common/util/http_util";
+import { ask, type Params, post, readReply } from "@/common/util/http_util";
 import { MatchModel, type TargetUser } from "@/im/model/call_records_match";
 import { asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
@@ -58,12 +60,15 @@ export function randomMatch(wanted: Search, onFailure?: () => void): void {
   chatPost("/qz_rtc/v1/random_match", { params, read, onFailure });
 }
 
-/** Answers only once there is a partner. */
-export function queryMatch(onSuccess: (match: MatchModel) => void): void {
+/** `onNobody` tells that there is no partner yet. */
+export function queryMatch(
+  onSuccess: (match: MatchModel) => void,
+  onNobody: () => void = nothing,
+): void {
   chatGet("/qz_rtc/v1/match/query", {
     params: { match_timestamp: matchTimestamp },
     read: (data) => (data.live_core_params ? MatchModel.fromJson(data) : undefined),
-    onSuccess: (match) => match && onSuccess(match),
+    onSuccess: (match) => (match ? onSuccess(match) : onNobody()),
   });
 }
 
@@ -139,20 +144,18 @@ export function reportPopupWindowEvent(isShown: boolean): void {
   chatPost(`/qz_rtc/v1/${action}_popup_window`, { read: nothing });
 }
 
-/** Sends the partner of a call something. `ext` holds texts. */
-export function sendMessage(
+/** Sends the partner of a call something. `ext` holds texts. Answers as `ask`. */
+export const sendMessage = (
   message: { target_user: string | undefined; message_type: number; ext: Record<string, string> },
-  callbacks: Callbacks<void> = {},
-): void {
-  chatPostJson("/qz_rtc/v1/send_message", { params: { ...message }, read: nothing, ...callbacks });
-}
+  headers: HttpHeaders,
+) => askWithJson("/qz_rtc/v1/send_message", message, headers);
 
 // The dialogue.
 
 /** Answers whether it can earn points. */
 export function startChat(
   chat: { topicId: string | undefined; firstConversation: boolean; isMachine: boolean },
-  onSuccess: (canAcquireBonusPoint: boolean) => void,
+  callbacks: Callbacks<boolean>,
 ): void {
   chatPost("/qz_rtc/v1/start_conversation", {
     params: {
@@ -161,7 +164,7 @@ export function startChat(
       with_robot: flag(chat.isMachine),
     },
     read: ({ can_acquire_bonus_point }) => can_acquire_bonus_point === true,
-    onSuccess,
+    ...callbacks,
   });
 }
 
@@ -218,20 +221,21 @@ export function startGame(
   });
 }
 
-export function endGame(gameId: string, callbacks: Callbacks<EndGameResponse>): void {
-  chatPostJson("/api/v1/game/end", {
-    params: { game_id: gameId },
-    read: (data) => {
-      chatLog(`end game:${textOf(data)}`);
-      return EndGameResponse.fromJson(data);
-    },
-    ...callbacks,
+/** Answers as `ask`, for `readEndOfGame`. */
+export const endGame = (gameId: string, headers: HttpHeaders) =>
+  askWithJson("/api/v1/game/end", { game_id: gameId }, headers);
+
+/** Answers a text to show when the service has refused to score the dialogue. */
+export const readEndOfGame = (reply: JsonMap): EndGameResponse | string =>
+  readReply(reply, (data) => {
+    chatLog(`end game:${textOf(data)}`);
+    return EndGameResponse.fromJson(data);
   });
-}
 
 export function getTopicInfo(
   topicId: string,
   onSuccess: (info: TopicInfoResponse) => void = nothing,
+  mayGoOn?: () => boolean,
 ): void {
   chatGet("/api/v1/game/topic/mget", {
     params: { topic_ids: topicId },
@@ -241,6 +245,7 @@ export function getTopicInfo(
       return info;
     },
     onSuccess,
+    mayGoOn,
   });
 }
 
@@ -264,7 +269,8 @@ interface EndOfChat {
   score: number | undefined;
   withoutSubtitle: boolean;
   role: string | undefined;
-  canAcquireBonusPoint: boolean;
+  /** Missing as long as the service has not said it. */
+  canAcquireBonusPoint: boolean | undefined;
   /** Whether the learner has ended it herself. */
   initiative: boolean | undefined;
 }
@@ -285,42 +291,44 @@ export interface EarnedByChat {
   redPackets: ChatPlanFinishRedPacket[];
 }
 
-export function endChat(end: EndOfChat, callbacks: Callbacks<EarnedByChat>): void {
-  const { topic, initiative } = end;
-  const params: Params = {
-    room_id: end.roomId,
-    scene: end.scene,
-    category: end.category,
-    score: end.score,
-    without_subtitle: flag(end.withoutSubtitle),
-    cid: topic?.categoryId,
-    tid: topic?.id,
-    topic: topic?.name,
-    uuid: end.uuid,
-    total_sentence: end.totalSentence,
-    sentence_without_subtitle: end.sentenceWithoutSubtitle,
-    role: end.role,
-    ignore_bonus_point: flag(!end.canAcquireBonusPoint),
-    initiative: initiative === undefined ? undefined : flag(initiative),
-  };
-  chatPost("/qz_rtc/v1/end_chat", {
-    params,
-    read: (data) => {
-      const { success_without_subtitle: own, success_without_subtitle_target: partners } = data;
-      chatLog(`end chat, without_subtitle: ${textOf(own)}, ${textOf(partners)}`);
-      return {
-        bonusPoint: asInt(data.bonus_point),
-        plan: planOf(data.pop_window_params),
-        redPackets: asList(data.red_packets, ChatPlanFinishRedPacket.fromJson) ?? [],
-      };
-    },
-    onSuccess: callbacks.onSuccess,
-    onFailure: (...failure) => {
-      logChatError(`end chat error，params:${textOf(params)}`);
-      callbacks.onFailure?.(...failure);
-    },
-  });
+/** The parameters of `endChat`. */
+export const paramsOfEnd = ({ topic, initiative, ...end }: EndOfChat): Params => ({
+  room_id: end.roomId,
+  scene: end.scene,
+  category: end.category,
+  score: end.score,
+  without_subtitle: flag(end.withoutSubtitle),
+  cid: topic?.categoryId,
+  tid: topic?.id,
+  topic: topic?.name,
+  uuid: end.uuid,
+  total_sentence: end.totalSentence,
+  sentence_without_subtitle: end.sentenceWithoutSubtitle,
+  role: end.role,
+  ignore_bonus_point: flag(end.canAcquireBonusPoint === false),
+  initiative: initiative === undefined ? undefined : flag(initiative),
+});
+
+/** Answers as `ask`, for `readEarned`. */
+export async function endChat(params: Params, headers: HttpHeaders): Promise<JsonMap | string> {
+  const reply = await ask(post, "/qz_rtc/v1/end_chat", params, { headers });
+  if (typeof reply === "string" || reply.code !== 0) {
+    logChatError(`end chat error，params:${textOf(params)}`);
+  }
+  return reply;
 }
+
+/** Answers a text when the service has refused the end. */
+export const readEarned = (reply: JsonMap): EarnedByChat | string =>
+  readReply(reply, (data) => {
+    const { success_without_subtitle: own, success_without_subtitle_target: partners } = data;
+    chatLog(`end chat, without_subtitle: ${textOf(own)}, ${textOf(partners)}`);
+    return {
+      bonusPoint: asInt(data.bonus_point),
+      plan: planOf(data.pop_window_params),
+      redPackets: asList(data.red_packets, ChatPlanFinishRedPacket.fromJson) ?? [],
+    };
+  });
 
 function planOf(json: unknown): EarnedByChat["plan"] {
   if (!isMap(json)) return undefined;

@@ -1,17 +1,21 @@
-import { ask, get, isRefusal, type Params, post, readReply } from "@/common/util/http_util";
+import type { HttpHeaders } from "@/channels/network";
+import { ask, get, type Params, post, readReply } from "@/common/util/http_util";
 import { maskSecrets } from "@/common/util/mask_secrets";
+import { sendUntilAnswered } from "@/common/util/send_until_answered";
 import { Alog } from "@/packages/zr_alog/alog";
 import type { JsonMap } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
-import { Timer } from "@/toolkit/timer";
+import { within } from "@/toolkit/timer";
 
 const tag = "chat_http_utils";
 
-/** One of the two is called, once. */
+/** One of the first two is called, once. */
 export interface Callbacks<T> {
   onSuccess?: ((answer: T) => void) | undefined;
-  /** With a text to show. Only a refusal would come again. */
-  onFailure?: ((message: string, isRefused: boolean) => void) | undefined;
+  /** With a text to show. */
+  onFailure?: ((message: string) => void) | undefined;
+  /** Until there is an answer, the request is sent again as long as this says yes. */
+  mayGoOn?: (() => boolean) | undefined;
 }
 
 interface ChatRequest<T> extends Callbacks<T> {
@@ -28,9 +32,15 @@ export const chatGet = <T>(path: string, request: ChatRequest<T>) => void send(g
 export const chatPost = <T>(path: string, request: ChatRequest<T>) =>
   void send(post, path, request);
 
+const asJson = { "Content-Type": "application/json" };
+
 /** Sends the parameters as JSON. */
 export const chatPostJson = <T>(path: string, request: ChatRequest<T>) =>
-  void send(post, path, request, { "Content-Type": "application/json" });
+  void send(post, path, request, asJson);
+
+/** As `chatPostJson`, but answers as `ask`. */
+export const askWithJson = (path: string, params: Params, headers: HttpHeaders) =>
+  ask(post, path, params, { headers: { ...asJson, ...headers } });
 
 /** For a reply that says nothing. */
 export const nothing = (): void => {};
@@ -38,31 +48,33 @@ export const nothing = (): void => {};
 async function send<T>(
   method: typeof get,
   path: string,
-  { params, read, onSuccess, onFailure }: ChatRequest<T>,
-  headers?: Record<string, string>,
+  { params, read, onSuccess, onFailure, mayGoOn }: ChatRequest<T>,
+  headers: Record<string, string> = {},
 ): Promise<void> {
-  const reply = await ask(method, path, params, { headers });
+  const askWith = (more: HttpHeaders = {}) =>
+    ask(method, path, params, { headers: { ...headers, ...more } });
+  const reply = await (mayGoOn ? askUntilAnswered(askWith, mayGoOn) : askWith());
+  if (reply === undefined) return;
   const result = readReply(reply, (data) => ({ answer: read(data) }));
   if (typeof result !== "string") return onSuccess?.(result.answer);
   logChatError(`${path} ${textOf(reply)}`);
-  onFailure?.(result, isRefusal(reply));
+  onFailure?.(result);
 }
 
-const firstPause = 500;
-const mostTries = 8;
-
-/** Has a request sent again, after pauses that grow, until it is answered or not worth it. */
-export function untilAnswered<T>(
-  request: (callbacks: Callbacks<T>) => unknown,
-  { onSuccess, onFailure }: Callbacks<T>,
-  tries = 1,
-): void {
-  request({
-    onSuccess,
-    onFailure: (message, isRefused) => {
-      if (isRefused || tries === mostTries) return onFailure?.(message, isRefused);
-      const pause = firstPause * 2 ** (tries - 1);
-      Timer.once(pause, () => untilAnswered(request, { onSuccess, onFailure }, tries + 1));
-    },
-  });
+function askUntilAnswered(
+  askWith: (headers: HttpHeaders) => Promise<JsonMap | string>,
+  mayGoOn: () => boolean,
+): Promise<JsonMap | undefined> {
+  const headers = { "x-request-id": crypto.randomUUID() };
+  let tries = 0;
+  return sendUntilAnswered(() => inTime(askWith(headers), tries++), mayGoOn);
 }
+
+const firstPatience = 4000;
+
+/**
+ * For a request that can be sent again while the learner waits: a reply that got lost would take
+ * her half a minute. A slow network gets more time with each try.
+ */
+export const inTime = (reply: Promise<JsonMap | string>, tries: number) =>
+  within(firstPatience * 2 ** tries, reply).catch(() => "");

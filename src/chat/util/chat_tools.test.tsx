@@ -4,10 +4,10 @@ import { VideoChatState } from "@/chat/model/video_chat_state";
 import { mayFilm, openVideoChatPage, startVideoChatByCalling } from "@/chat/util/chat_tools";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { homeKey } from "@/common/util/home_key";
-import { setLearner } from "@/common/util/learner";
 import { executeWithPermissions } from "@/common/util/permission_guards";
 import { TargetUser } from "@/im/model/call_records_match";
 import { showHome } from "@/main/testing_home";
+import { Completer } from "@/toolkit/completer";
 import type { Navigator } from "@/toolkit/navigator";
 import { sleep } from "@/toolkit/testing_touch";
 import { startPhone } from "../../../demo/phone/phone";
@@ -63,23 +63,33 @@ test("an impatient learner calls somebody once, and is told when it fails", asyn
   });
   const call = () => startVideoChatByCalling({ targetUser: somebody(), enterFrom: "message" });
   await Promise.all([call(), call()]);
-  expect(calls).toBe(1);
   await expect.poll(() => screen.textContent).toContain("网络出错");
-  expect(currentCall.value).toBeUndefined();
+  await expect.poll(() => currentCall.value).toBeUndefined();
+  expect(calls).toBe(1);
 });
 
-test("who has gone before the service answers calls nobody", async () => {
+test("a call shows at once, and does not come back once the learner has left", async () => {
   const phone = await startPhone({ frame: false });
   await phone.reset();
-  const { navigator } = await showHome();
+  const { screen, navigator } = await showHome();
   await signIn();
-  phone.respond("POST /qz_rtc/v1/video_chat", () => {
-    setLearner("2");
-    return { body: { code: 0, data: { in_chat: 0 } } };
+  const [asked, answer] = [new Completer(), new Completer()];
+  phone.respond("POST /qz_rtc/v1/video_chat", async () => {
+    asked.complete();
+    await answer.promise;
+    return { body: { code: 0, data: { in_chat: 1 } } };
   });
-  await startVideoChatByCalling({ targetUser: somebody(), enterFrom: "message" });
+  const ring = () => startVideoChatByCalling({ targetUser: somebody(), enterFrom: "message" });
+  await ring();
+  await asked.promise;
+  await expect.poll(() => screen.textContent).toContain("正在连接中...");
+  navigator.pop();
+  await expect.poll(() => currentCall.value).toBeUndefined();
+  answer.complete();
   await sleep(300);
   expect(navigator.routes).toHaveLength(1);
+  await ring();
+  await expect.poll(() => screen.textContent).toContain("对方已经在聊天中了");
 });
 
 test.for([

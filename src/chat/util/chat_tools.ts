@@ -1,7 +1,9 @@
+import type { CallEngine } from "@/chat/manager/call_engine";
 import { callOpened, currentCall } from "@/chat/manager/current_call";
 import { hasPartner, VideoChatState } from "@/chat/model/video_chat_state";
 import { callSomeoneToChat, sendMessage } from "@/chat/util/call_api";
 import { QZToast } from "@/common/component/toast";
+import { isNetworkNotAvailable } from "@/common/plugin/reachability_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import type { SceneRoute } from "@/common/util/common_page_observer";
 import { homeKey } from "@/common/util/home_key";
@@ -9,13 +11,16 @@ import { watchLearner } from "@/common/util/learner";
 import { checkLoginAndProfile, checkVideoChatIsBlocked } from "@/common/util/login_guards";
 import { askPermissions, permissionQuestion } from "@/common/util/permission_guards";
 import { openPage, type OpenPageOptions } from "@/common/util/push_page_route";
+import { sendUntilAnswered } from "@/common/util/send_until_answered";
+import { IMManager } from "@/im/manager/im_manager";
 import type { TargetUser } from "@/im/model/call_records_match";
 import type { FriendInfo } from "@/im/model/friend_info";
 import { targetUserOf } from "@/im/utils/target_user";
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
-import { Completer } from "@/toolkit/completer";
 import type { Route } from "@/toolkit/route";
+import { textOf } from "@/toolkit/text_of";
+import { elapsedSince } from "@/toolkit/timer";
 
 const log = (text: string) => void Alog.info("video chat", text);
 const logError = (text: string) => void Alog.error("video chat", text);
@@ -114,53 +119,92 @@ async function placeCall(calling: Calling): Promise<void> {
     logError("targetUser 为 null，无法连线");
     return toast("网络出错了");
   }
+  if (isNetworkNotAvailable()) return toast("网络出错");
   onQZEvent("call_someone", { extMap: { target_id: partner.uid } });
-  const isHere = watchLearner();
-  const answer = new Completer<boolean | undefined>();
-  callSomeoneToChat(partner, topicId, {
-    onSuccess: (isChatting) => answer.complete(isChatting),
-    onFailure: () => answer.complete(undefined),
+  const call = await showCalling(partner, calling);
+  if (call) void ring(call, partner, topicId);
+}
+
+/** Rings somebody up for as long as the learner sees that she calls. */
+async function ring(
+  call: CallEngine,
+  partner: TargetUser,
+  topicId: string | undefined,
+): Promise<void> {
+  const isWanted = () => call.isCalling && call.connectingPartner === partner;
+  const hasMessenger = await IMManager.instance.waitForLogin();
+  if (!isWanted()) return;
+  const isChatting = await new Promise<boolean | undefined>((resolve) => {
+    if (!hasMessenger) return resolve(undefined);
+    callSomeoneToChat(partner, topicId, {
+      onSuccess: resolve,
+      onFailure: () => resolve(undefined),
+    });
   });
-  const isChatting = await answer.promise;
-  if (!isHere()) return;
-  if (isChatting === undefined) return toast("网络出错");
+  if (!isWanted()) return;
+  if (isChatting === undefined) {
+    toast("网络出错");
+    return call.stopCalling({ popConnectingPage: true });
+  }
   log(`连线:${partner.id}, chatting:${isChatting}`);
-  await showCalling(partner, isChatting, calling);
+  if (!isChatting || call.chatState !== VideoChatState.connecting) return;
+  call.changeToNotConnectedState({ targetUser: partner });
 }
 
 async function showCalling(
   partner: TargetUser,
-  isChatting: boolean,
   { enterFrom, star }: Calling,
-): Promise<void> {
+): Promise<CallEngine | undefined> {
   if (!hasCallPage()) {
-    const initialChatState = isChatting ? VideoChatState.notConnected : VideoChatState.connecting;
-    return void openCallPage({ targetUser: partner, enterFrom, star, initialChatState });
+    const props = { targetUser: partner, enterFrom, star };
+    void openCallPage(
+      { ...props, initialChatState: VideoChatState.connecting },
+      { mayRepeat: true },
+    );
+    return callOpened();
   }
   const call = await callOpened();
-  if (!call || hasMatched()) return;
+  if (!call || hasMatched()) return undefined;
   if (star !== undefined) call.challengeStar = star;
   const ended = call.directionalCall(partner);
   const onStop = () => call.stopCalling({ popConnectingPage: true });
   const page = pages.CallingPage({ avatar: partner.avatar, ended, onStop });
   // A link may close the page, and nobody calls unseen.
   void openPage(page, { mayRepeat: true }).then(() => call.isCalling && onStop());
+  return call;
 }
 
-/** Tells the partner of a call something through the service; tries twice. */
-export function sendMessageToUser(
+/** Within this time a partner is there, or is given up. */
+const partnerPatience = 15_000;
+
+/**
+ * Tells the partner of a call something through the service. Answers whether that has taken it;
+ * nothing when it has not answered for as long as `mayGoOn` says that the message means something.
+ */
+export async function sendMessageToUser(
   targetUserId: string | undefined,
   type: number,
   ext: Record<string, string> = {},
-): void {
+  mayGoOn = trueFor(partnerPatience),
+): Promise<boolean | undefined> {
   const message = { target_user: targetUserId, message_type: type, ext };
-  sendMessage(message, {
-    onFailure: (reason) => {
-      logError(`${type} send fail, ${reason}`);
+  const headers = { "x-request-id": crypto.randomUUID() };
+  const isHere = watchLearner();
+  const send = async () => {
+    const reply = await sendMessage(message, headers);
+    if (typeof reply === "string" || reply.code !== 0) {
+      logError(`${type} send fail, ${textOf(reply)}`);
       onQZEvent("send_message", { extMap: { result: "fail", msgType: type } });
-      sendMessage(message);
-    },
-  });
+    }
+    return reply;
+  };
+  const reply = await sendUntilAnswered(send, () => isHere() && mayGoOn());
+  return reply && reply.code === 0;
+}
+
+function trueFor(time: number): () => boolean {
+  const start = performance.now();
+  return () => elapsedSince(start) < time;
 }
 
 /** Asks for the camera and the microphone where needed. A question that is open is waited for. */

@@ -11,13 +11,23 @@ type Recording = Omit<
   "onResult" | "onFailure"
 >;
 
+/** How a line counts that cannot be scored. */
+export const missedLine: SpeechResult = {
+  score: 0,
+  level: RecordSentenceLevel.fail,
+  badWords: undefined,
+  audioId: undefined,
+};
+
 /**
  * Records a line for as long as it may take, and has it scored; one that cannot be scored counts as
- * missed. The returned function says that the recording has ended otherwise.
+ * missed, unless `onFailure` knows better. The returned function says that the recording has ended
+ * otherwise.
  */
 export function recordLine(
   { duration, ...recording }: Recording & { duration: number },
   onResult: (result: SpeechResult) => void,
+  onFailure = () => onResult(missedLine),
 ): () => void {
   const recorder = RecorderPlugin.instance;
   recorder.startVideoChatRecording({
@@ -26,9 +36,7 @@ export function recordLine(
     onFailure: (error) => {
       void Alog.error("record line", `audio record error:${error.message}`);
       QZToast.showToast("语音识别出错");
-      const level = RecordSentenceLevel.fail;
-      const missed = { score: 0, level, badWords: undefined, audioId: undefined };
-      Timer.once(failurePause, () => onResult(missed));
+      Timer.once(failurePause, onFailure);
     },
   });
   // The ring rests while another page lies over it; the microphone must not stay on.

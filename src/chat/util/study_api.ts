@@ -29,12 +29,16 @@ const readPage =
   };
 
 /** Words that the learner is to practise again. */
-export const getToBeImprovedWordRecord = (part: Part) =>
-  askFor(get, "/qz_study/v1/word", readPage("words", WordSentence.fromWord), { ...part });
+export function getToBeImprovedWordRecord(part: Part, mayGoOn?: () => boolean) {
+  const read = readPage("words", WordSentence.fromWord);
+  return askFor(get, "/qz_study/v1/word", read, { ...part }, { mayGoOn });
+}
 
 /** Sentences that the learner is to practise again. */
-export const getToBeImprovedSentenceRecord = (part: Part) =>
-  askFor(get, "/qz_study/v1/sentence", readPage("sentences", WordSentence.fromJson), { ...part });
+export function getToBeImprovedSentenceRecord(part: Part, mayGoOn?: () => boolean) {
+  const read = readPage("sentences", WordSentence.fromJson);
+  return askFor(get, "/qz_study/v1/sentence", read, { ...part }, { mayGoOn });
+}
 
 /** Topics by how well they are known. */
 export function getStudyTopicRecord(part: Part & { status: number }) {
@@ -43,15 +47,6 @@ export function getStudyTopicRecord(part: Part & { status: number }) {
     return topic?.canBeListed ? topic : undefined;
   };
   return askFor(get, "/qz_study/v1/study_topic", readPage("Topics", read), { ...part });
-}
-
-/** How many topics have each status; "-1" stands for all. */
-export function getStudyTopicCountRecord(): Promise<Map<string, number> | string> {
-  const read = ({ Status }: JsonMap) =>
-    isMap(Status)
-      ? new Map(Object.entries(Status).map(([status, count]) => [status, asInt(count) ?? 0]))
-      : undefined;
-  return askFor(get, "/qz_study/v1/study_topic/count", read);
 }
 
 /** The lines of a topic. */

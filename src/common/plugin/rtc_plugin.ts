@@ -7,6 +7,7 @@ import { recorderState } from "@/common/util/upper_services";
 import { Alog } from "@/packages/zr_alog/alog";
 import { asText, isMap, parseJson } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
+import { textOf } from "@/toolkit/text_of";
 
 const tag = "rtc plugin";
 
@@ -85,8 +86,15 @@ export class RtcPlugin {
     void rtcChannel.invoke("muteLocalAudio", { isMute });
   }
 
-  muteLocalVideo(isMute: boolean): void {
-    void rtcChannel.invoke("muteLocalVideo", { isMute });
+  /** Answers whether the host has followed. */
+  async muteLocalVideo(isMute: boolean): Promise<boolean> {
+    try {
+      await rtcChannel.invoke("muteLocalVideo", { isMute });
+      return true;
+    } catch (error) {
+      void Alog.error(tag, `muteLocalVideo: ${textOf(error)}`);
+      return false;
+    }
   }
 
   reconnectWSIfNeed(): void {

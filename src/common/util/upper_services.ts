@@ -29,8 +29,14 @@ export const checkNeedSupplement =
 
 export const updatePhoneInfoForOneKeyLogin = slot<() => void>("updatePhoneInfoForOneKeyLogin");
 
+export interface LinkSource {
+  enterFrom: string;
+  /** If not, the link leads into no call or chat, and to no foreign web page. */
+  isFromService?: boolean;
+}
+
 export const openPageByUrl =
-  slot<(url: string, options: { enterFrom: string }) => Promise<void>>("openPageByUrl");
+  slot<(url: string, source: LinkSource) => Promise<void>>("openPageByUrl");
 
 export const openFeedbackPage = slot<() => Promise<void>>("openFeedbackPage");
 

@@ -75,6 +75,8 @@ const isSending = () => list().querySelector(".turning") !== null;
 const list = () => bubbles()[0]!.closest<HTMLElement>(".scroll-view")!;
 const field = () => screen.querySelector("textarea")!;
 const callsOf = (method: string) => phone.calls.filter((call) => call.method === method);
+const readings = () =>
+  callsOf("getInitMessages").filter(({ args }) => JSON.stringify(args).includes(conversationId));
 const middleOf = (element: Element) => {
   const { x, y, width, height } = element.getBoundingClientRect();
   return [x + width / 2, y + height / 2] as const;
@@ -180,6 +182,7 @@ test("a draft is there again, and leaving the chat keeps it and marks the chat a
   homeKey.context?.navigator.pop();
   await expect.poll(() => callsOf("markConversationAsRead")).toHaveLength(1);
   expect(await getConversationDraft(conversationId)).toBe("See you at eight");
+  expect(JSON.stringify(localStorage)).not.toContain("See you");
 });
 
 test("a draft that comes late replaces nothing, and is not lost before it comes", async () => {
@@ -262,26 +265,24 @@ test("a chat that cannot be read at first shows as soon as it can", async () => 
     return real();
   });
   void openPage(pages.IMChatPage({ conversation }), { mayRepeat: true });
-  await expect.poll(() => callsOf("getInitMessages").length).toBeGreaterThan(1);
+  await expect.poll(() => readings().length).toBeGreaterThan(1);
   isBroken = false;
   await expect.poll(texts).not.toEqual([]);
-  const count = callsOf("getInitMessages").length;
+  const { length } = readings();
   await wait(1200);
-  expect(callsOf("getInitMessages")).toHaveLength(count);
+  expect(readings()).toHaveLength(length);
 });
 
 test("a slow messenger is asked once more, then left alone", async () => {
   const answer = new Completer();
   phone.answer(imChannel.name, "getInitMessages", (_, real) => answer.promise.then(real));
   void openPage(pages.IMChatPage({ conversation }), { mayRepeat: true });
-  const asked = () =>
-    callsOf("getInitMessages").filter(({ args }) => JSON.stringify(args).includes(conversationId));
-  await expect.poll(asked).toHaveLength(2);
+  await expect.poll(readings).toHaveLength(2);
   await wait(1200);
   answer.complete();
   await expect.poll(texts).not.toEqual([]);
   await wait(1200);
-  expect(asked()).toHaveLength(2);
+  expect(readings()).toHaveLength(2);
 });
 
 test("a tap beside the messages closes the keyboard, one on a message does not", async () => {

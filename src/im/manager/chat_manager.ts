@@ -11,6 +11,9 @@ import { textOf } from "@/toolkit/text_of";
 import { wait } from "@/toolkit/timer";
 
 const reloadPatience = 1000;
+const firstPause = 1000;
+const longestPause = 30_000;
+const silencesAtEnd = 3;
 
 const tag = "ChatManager";
 export const chatLog = {
@@ -80,13 +83,27 @@ export class ChatManager {
     return this.messages.list.some(({ uuid }) => uuid);
   }
 
-  /** Goes on with older pages until one brings something new. */
+  /** Goes on with older pages until one brings something new. One that fails is not the last. */
   async loadOlderMessages(): Promise<void> {
     if (!this.hasOlder || this.isLoadingOlder) return;
     this.isLoadingOlder = true;
+    let silences = 0;
+    let pause = firstPause;
     while (this.isOpen && this.hasOlder) {
       const page = await this.read(IMManager.instance.getOlderMessages(this.conversationId));
       chatLog.debug(`加载历史消息：${page?.length ?? 0}`);
+      if (page === null) {
+        await wait(pause);
+        pause = Math.min(2 * pause, longestPause);
+        // The messenger may have gone a page further than it could say.
+        await this.loadMessages(() => false);
+        continue;
+      }
+      // Some have no other word for “none”.
+      if (!page && ++silences < silencesAtEnd) {
+        await wait(firstPause);
+        continue;
+      }
       this.hasOlder = !!page?.length;
       if (page && this.messages.addOlder(page)) break;
       // Hundreds of pages may be known: frames come first.
@@ -136,11 +153,11 @@ export class ChatManager {
     this.show();
   }
 
-  /** What the messenger refuses counts as no answer. */
-  private read(page: Promise<Message[] | undefined>): Promise<Message[] | undefined> {
+  /** Null when it fails. */
+  private read(page: Promise<Message[] | undefined>): Promise<Message[] | undefined | null> {
     return page.catch((error: unknown) => {
       chatLog.error(textOf(error));
-      return undefined;
+      return null;
     });
   }
 

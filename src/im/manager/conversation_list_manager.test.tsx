@@ -145,6 +145,16 @@ test("the badges count each who asks once, and a new friend only as a dot", asyn
   expect([badges.at(-1), iconBadge()]).toEqual([{ tabIndex: 3, badgeCount: -1 }, { number: 0 }]);
 });
 
+test("the badge of those who ask comes though the messenger does not have them at first", async () => {
+  let page = "[]";
+  phone.answer(imChannel.name, "getInitMessages", () => page);
+  host = { [requests]: { unreadCount: 1 } };
+  await manager.loadConversationList({ forceUpdate: true });
+  expect(manager.displayUnreadCount.value).toBe(0);
+  page = JSON.stringify([{ ext: { from_user: "7" } }]);
+  await expect.poll(() => manager.displayUnreadCount.value, { timeout: 2000 }).toBe(1);
+});
+
 test("what is read or deleted during a load does not come back with it", async () => {
   host = { 7: { unreadCount: 3 }, 8: {} };
   await manager.loadConversationList({ forceUpdate: true });
@@ -207,6 +217,15 @@ test.each([
   await manager.loadConversationList();
   await manager.loadConversationList();
   expect([shown(), callsOf("getAllConversations")]).toEqual([["7"], 3]);
+});
+
+test("a list that could not be had comes by itself, and the badge with it", async () => {
+  const answerAgain = phone.answer(imChannel.name, "getAllConversations", () => "{}");
+  await manager.loadConversationList({ forceUpdate: true });
+  host = { 7: { unreadCount: 3 } };
+  answerAgain();
+  phone.answer(imChannel.name, "getAllConversations", () => JSON.stringify(recordsOf(host)));
+  await expect.poll(() => manager.displayUnreadCount.value, { timeout: 3000 }).toBe(3);
 });
 
 test("nobody sees the chats of the one who was signed in before", async () => {

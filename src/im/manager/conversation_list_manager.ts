@@ -1,5 +1,6 @@
 import { AppInstallManager } from "@/common/manager/app_install_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { pausesOfPages } from "@/common/util/http_util";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { canDisplay } from "@/im/manager/conversation_filter";
 import { conversationLog as log, ConversationUnread } from "@/im/manager/conversation_unread";
@@ -20,7 +21,7 @@ import { Completer } from "@/toolkit/completer";
 import { Live } from "@/toolkit/live";
 import { platform } from "@/toolkit/platform";
 import { textOf } from "@/toolkit/text_of";
-import { elapsedSince, wait } from "@/toolkit/timer";
+import { elapsedSince, Timer, wait } from "@/toolkit/timer";
 
 export enum ManagerStatus {
   initial,
@@ -48,6 +49,8 @@ export class ConversationListManager extends ConversationUnread {
 
   /** The load that is under way. */
   private loading: Completer | undefined;
+  /** How many loads in a row have failed. */
+  private failures = 0;
   private stopListening: (() => void) | undefined;
 
   private constructor() {
@@ -208,6 +211,10 @@ export class ConversationListManager extends ConversationUnread {
     this.loading = undefined;
     this.status.value = ManagerStatus.finished;
     loading.complete();
+    // The badge needs the list, too, whatever the learner looks at.
+    const pause = isDone ? undefined : pausesOfPages[this.failures];
+    this.failures = isDone ? 0 : this.failures + 1;
+    if (pause) Timer.once(pause, () => void this.loadConversationList());
   }
 
   private async fetchList(session: AbortSignal): Promise<void> {
@@ -255,8 +262,7 @@ export class ConversationListManager extends ConversationUnread {
       if (msgType === MessageType.friendshipEnded) this.endFriendship(message);
       else latest.set(conversationId, message);
     }
-    const friendships = news.filter(isFriendship);
-    if (friendships.length > 0) void meetFriends(friendships);
+    for (const message of news) if (isFriendship(message)) void meetFriend(message);
     for (const [id, message] of latest) await this.updateConversationData(id, { message });
     if (!signal.aborted) await this.countUnread();
   }
@@ -302,6 +308,7 @@ export class ConversationListManager extends ConversationUnread {
     this.loading?.complete();
     this.loading = undefined;
     this.isLoaded = false;
+    this.failures = 0;
     this.status.value = ManagerStatus.initial;
     this.allConversationList.value = [];
     this.forgetAllUnread();
@@ -339,16 +346,14 @@ function isFriendship({ msgType, sender }: Message): boolean {
   return isAccepted || msgType === MessageType.mutualLike;
 }
 
-/** Anybody can send a message that says so: only the service knows who has become a friend. */
-async function meetFriends(messages: readonly Message[]): Promise<void> {
-  await FriendManager.instance.refresh();
+/** Anybody can send a message that says so. */
+async function meetFriend({ msgType, sender, conversationId }: Message): Promise<void> {
+  const userId =
+    sender === IMClient.userId ? getSenderIdFromConversationId(conversationId, sender) : sender;
+  if (!userId || !(await FriendManager.instance.hasBecomeFriend(userId))) return;
   const { IMEventUtils } = await import("@/im/utils/im_event_utils");
-  for (const { msgType, sender, conversationId } of messages) {
-    const userId =
-      sender === IMClient.userId ? getSenderIdFromConversationId(conversationId, sender) : sender;
-    const source = msgType === MessageType.mutualLike ? "match" : "message_new_friend";
-    if (FriendManager.instance.isFriend(userId)) IMEventUtils.onNewFriendEvent({ source, userId });
-  }
+  const source = msgType === MessageType.mutualLike ? "match" : "message_new_friend";
+  IMEventUtils.onNewFriendEvent({ source, userId });
 }
 
 function unawaited(work: Promise<void>): void {

@@ -17,12 +17,13 @@ import { IMClient } from "@/packages/zr_im/im_client";
 import type { Conversation } from "@/packages/zr_im/model/im_conversation";
 import { Derived, Live } from "@/toolkit/live";
 import { textOf } from "@/toolkit/text_of";
-import { wait } from "@/toolkit/timer";
+import { Timer, wait } from "@/toolkit/timer";
 
 type Counts = ReadonlyMap<string, number>;
 
 const dot = -1;
 const countPause = 500;
+const pausesOfMisses = [1000, 3000, 10_000];
 
 const tag = "CONVManager";
 export const conversationLog = {
@@ -50,6 +51,8 @@ export abstract class ConversationUnread {
   private readonly order = new ReplyOrder();
   private pause = Promise.resolve();
   private nextCount: Promise<void> | undefined;
+  /** How many counts in a row lacked something. */
+  private misses = 0;
   /** A conversation that has not changed is not counted again. */
   private readonly badges = new WeakMap<Conversation, number>();
   /** The number that the service has. */
@@ -84,11 +87,14 @@ export abstract class ConversationUnread {
   private async count(): Promise<void> {
     const { signal } = this.session;
     const isLatest = this.order.next();
+    let isComplete = true;
     const counted = await Promise.all(
       this.allConversationList.value.map(async (conversation) => {
         const { conversationId = "" } = conversation;
         const old = this.getConversationUnreadCount(conversationId);
-        return [conversationId, await this.badgeOf(conversation).catch(() => old)] as const;
+        const badge = await this.badgeOf(conversation).catch(() => undefined);
+        isComplete &&= badge !== undefined;
+        return [conversationId, badge ?? old] as const;
       }),
     );
     if (signal.aborted || !isLatest()) return;
@@ -96,6 +102,9 @@ export abstract class ConversationUnread {
     this.unreadCounts.value = new Map(counted.filter(([id, count]) => count && listed.has(id)));
     conversationLog.info(`未读数详情：${textOf(this.unreadCounts.value)}`);
     this.publishUnread();
+    const pause = isComplete ? undefined : pausesOfMisses[this.misses];
+    this.misses = isComplete ? 0 : this.misses + 1;
+    if (pause) Timer.once(pause, () => !signal.aborted && void this.countUnread());
   }
 
   private async badgeOf(conversation: Conversation): Promise<number> {
@@ -111,6 +120,7 @@ export abstract class ConversationUnread {
   }
 
   protected forgetAllUnread(): void {
+    this.misses = 0;
     this.unreadCounts.value = new Map();
     this.publishUnread();
   }
@@ -154,7 +164,8 @@ async function computeConversationUnreadCount(conversation: Conversation): Promi
     return unreadCount === 1 && lastMessage?.msgType === MessageType.mutualLike ? dot : unreadCount;
   }
   const page = await IMManager.instance.getInitMessages(conversationId);
-  if (!page) throw new Error("Nobody knows who has asked");
+  // Right after a sign-in it is still empty.
+  if (!page?.length) throw new Error("Nobody knows who has asked");
   return new Set(page.slice(0, unreadCount).map(messageExtFromUserValue)).size;
 }
 

@@ -118,6 +118,46 @@ test("friends that were missing for want of a network come with it", async () =>
   await expect.poll(() => friendsAmong("3", "4", "5")).toEqual(["3", "4", "5"]);
 });
 
+test("a list that is behind takes nobody away whom the learner has just accepted or unblocked", async () => {
+  phone.respond(listRoute, reply(cards(3), cards(5)));
+  await signIn();
+  phone.respond("POST /qz_rtc/v1/friend_invite", { body: { code: 0 } });
+  phone.respond("POST /qz_rtc/v1/del_black_list", { body: { code: 0 } });
+  await manager.acceptFriendRequest("8");
+  await manager.unblockFriend("5");
+  await manager.refresh();
+  expect([friendsAmong("3", "8"), manager.isInBlackList("5")]).toEqual([["3", "8"], false]);
+  phone.respond(listRoute, reply(cards(3, 8)));
+  await manager.refresh();
+  // Who has been in the list goes with it.
+  phone.respond(listRoute, reply(cards(3)));
+  await manager.refresh();
+  expect(friendsAmong("3", "8")).toEqual(["3"]);
+});
+
+test("a friendship that somebody tells of is found though the list is a moment behind", async () => {
+  phone.respond(listRoute, reply(cards(3)));
+  await signIn();
+  const told = manager.hasBecomeFriend("8");
+  await expect
+    .poll(() => phone.requests.filter(({ path }) => path.endsWith("/friend")))
+    .toHaveLength(2);
+  expect(friendsAmong("8")).toEqual([]);
+  phone.respond(listRoute, reply(cards(3, 8)));
+  expect([await told, friendsAmong("8")]).toEqual([true, ["8"]]);
+});
+
+test("an acceptance whose answer is lost is found out, at once or when the service has done it", async () => {
+  phone.respond(listRoute, reply(cards(3)));
+  await signIn();
+  phone.respond("POST /qz_rtc/v1/friend_invite", { status: 504 });
+  phone.respond(listRoute, reply(cards(3, 8)));
+  expect(await manager.acceptFriendRequest("8")).toBeNull();
+  expect(await manager.acceptFriendRequest("9")).toBe("网络请求错误");
+  phone.respond(listRoute, reply(cards(3, 8, 9)));
+  await expect.poll(() => friendsAmong("8", "9"), { timeout: 2000 }).toEqual(["8", "9"]);
+});
+
 test("who is blocked is no friend, also after the end of that", async () => {
   phone.respond(listRoute, reply(cards(3)));
   await signIn();

@@ -13,13 +13,30 @@ import { Alog } from "@/packages/zr_alog/alog";
 import { Live } from "@/toolkit/live";
 import { Stream } from "@/toolkit/stream";
 import { textOf } from "@/toolkit/text_of";
+import { Timer, wait } from "@/toolkit/timer";
 
 type Ids = readonly string[];
+
+interface Lists {
+  readonly friends: Ids;
+  readonly blocked: Ids;
+}
+
+/** What is not said has not changed. */
+interface News {
+  readonly isFriend?: boolean;
+  readonly isBlocked?: boolean;
+}
 
 const info = (message: string) => void Alog.info("QZFriendManager", message);
 
 const friendKey = "qz_friend_list";
 const blackKey = "qz_black_list";
+
+/** The service's lists may be behind what it has just done. */
+const lag = 10_000;
+const pausesOfLooks = [1000, 3000, lag];
+const lookPatience = 3000;
 
 /** Whom one learner knows. */
 class Circle {
@@ -31,6 +48,8 @@ class Circle {
   isCurrent = false;
   /** Counts what a reply that is under way may not know of. */
   changes = 0;
+  /** What has happened to users a moment ago: it counts until the service's lists have it, too. */
+  readonly news = new Map<string, News>();
   restoring: Promise<void> | undefined;
   fetching: Promise<void> | undefined;
 }
@@ -93,12 +112,17 @@ export class FriendManager {
     return this.fetch(circle);
   }
 
+  /** Answers whether a friendship has begun, as somebody says: only the service knows. */
+  async hasBecomeFriend(userId: string): Promise<boolean> {
+    const { value: circle } = this.circle;
+    if (circle.news.get(userId)?.isFriend === false) circle.news.delete(userId);
+    const isFriend = () => circle.friends.value.includes(userId);
+    return (await this.look(circle, isFriend)) || this.lookAgain(circle, isFriend);
+  }
+
   /** Takes note of a friendship that has begun or ended. */
   updateFriendship(userId: string, isFriend: boolean): void {
-    const { friends, blocked } = this.circle.value;
-    const others = without(friends.value, userId);
-    if (isFriend) this.change([...others, userId], without(blocked.value, userId));
-    else this.change(others, blocked.value);
+    this.note(userId, isFriend ? { isFriend, isBlocked: false } : { isFriend });
     NotificationCenter.instance.postNotificationWithName("friendshipChanged", { data: userId });
   }
 
@@ -109,42 +133,90 @@ export class FriendManager {
 
   /** Answers null, or a text that says why it failed. */
   async acceptFriendRequest(userId: string): Promise<string | null> {
-    return this.act(acceptFriend(userId), () => this.updateFriendship(userId, true));
+    return this.act(
+      acceptFriend(userId),
+      () => this.isFriend(userId),
+      () => this.updateFriendship(userId, true),
+    );
   }
 
   /** Answers whether the user is blocked now. It also ends the friendship. */
   async blockFriend(userId: string): Promise<boolean> {
-    const failure = await this.act(addIntoBlacklist(userId), ({ friends, blocked }) => {
-      this.updateFriendship(userId, false);
-      this.change(friends.value, [...without(blocked.value, userId), userId]);
-      this.blocked.add(userId);
-    });
+    const failure = await this.act(
+      addIntoBlacklist(userId),
+      () => this.isInBlackList(userId),
+      () => {
+        this.updateFriendship(userId, false);
+        this.note(userId, { isBlocked: true });
+        this.blocked.add(userId);
+      },
+    );
     return failure === null;
   }
 
   /** Answers whether the user is no longer blocked. It does not make a friend again. */
   async unblockFriend(userId: string): Promise<boolean> {
-    const failure = await this.act(deleteBlackList([userId]), ({ friends, blocked }) =>
-      this.change(friends.value, without(blocked.value, userId)),
+    const failure = await this.act(
+      deleteBlackList([userId]),
+      () => !this.isInBlackList(userId),
+      () => this.note(userId, { isBlocked: false }),
     );
     return failure === null;
   }
 
-  /** Takes note of what the service has done for the learner, and has it say what it has now. */
+  /**
+   * Takes note of what the service has done for the learner, and has it say what it has now. An
+   * answer can get lost after it was done, so a failure counts only if the lists bear it out.
+   */
   private async act(
     request: Promise<string | null>,
-    takeNote: (circle: Circle) => void,
+    isDone: () => boolean,
+    takeNote: () => void,
   ): Promise<string | null> {
     const { value: circle } = this.circle;
     const failure = await request;
-    if (failure === null && circle === this.circle.value) {
-      takeNote(circle);
+    const look = () => Promise.race([this.look(circle, isDone), wait(lookPatience)]);
+    if (failure === null || (await look())) {
+      if (circle !== this.circle.value) return failure;
+      takeNote();
       void this.fetch(circle);
+      return null;
     }
+    void this.lookAgain(circle, isDone).then((isDoneAfterAll) => isDoneAfterAll && takeNote());
     return failure;
   }
 
-  private change(friends: Ids, blocked: Ids): void {
+  /** Answers whether the service's lists of now show it. */
+  private async look(circle: Circle, isThere: () => boolean): Promise<boolean> {
+    if (circle !== this.circle.value) return false;
+    circle.changes++;
+    await this.fetch(circle);
+    return circle === this.circle.value && circle.isCurrent && isThere();
+  }
+
+  private async lookAgain(circle: Circle, isThere: () => boolean): Promise<boolean> {
+    for (const pause of pausesOfLooks) {
+      await wait(pause);
+      if (await this.look(circle, isThere)) return true;
+    }
+    return false;
+  }
+
+  private note(userId: string, latest: News): void {
+    const { value: circle } = this.circle;
+    const news = { ...circle.news.get(userId), ...latest };
+    circle.news.set(userId, news);
+    this.change(
+      changed({ friends: circle.friends.value, blocked: circle.blocked.value }, userId, news),
+    );
+    Timer.once(lag, () => {
+      if (circle.news.get(userId) !== news) return;
+      circle.news.delete(userId);
+      if (circle === this.circle.value) void this.fetch(circle);
+    });
+  }
+
+  private change({ friends, blocked }: Lists): void {
     const { value: circle } = this.circle;
     circle.changes++;
     circle.friends.value = friends;
@@ -166,10 +238,17 @@ export class FriendManager {
     circle.isCurrent = typeof lists !== "string";
     if (typeof lists === "string") return;
     const { friends, blocked = circle.blocked.value } = lists;
-    const isCorrection = circle.isKnown && !isSame(friends, circle.friends.value);
-    circle.isKnown = true;
-    this.change(friends, blocked);
     info(`服务端好友: ${textOf(friends)}, 黑名单: ${textOf(blocked)}`);
+    let now: Lists = { friends, blocked };
+    for (const [userId, news] of circle.news) {
+      const before = now;
+      now = changed(now, userId, news);
+      const isOld = isSame(now.friends, before.friends) && isSame(now.blocked, before.blocked);
+      if (isOld) circle.news.delete(userId);
+    }
+    const isCorrection = circle.isKnown && !isSame(now.friends, circle.friends.value);
+    circle.isKnown = true;
+    this.change(now);
     if (isCorrection) this.corrected.add();
   }
 }
@@ -191,7 +270,13 @@ async function restore(circle: Circle): Promise<void> {
   info(`本地好友: ${textOf(friends)}, 黑名单: ${textOf(blocked)}`);
 }
 
-const without = (ids: Ids, id: string): Ids => ids.filter((other) => other !== id);
+function changed({ friends, blocked }: Lists, id: string, { isFriend, isBlocked }: News): Lists {
+  const put = (ids: Ids, isIn: boolean | undefined) => {
+    if (isIn === undefined || isIn === ids.includes(id)) return ids;
+    return isIn ? [...ids, id] : ids.filter((other) => other !== id);
+  };
+  return { friends: put(friends, isFriend), blocked: put(blocked, isBlocked) };
+}
 
 function isSame(ids: Ids, others: Ids): boolean {
   const known = new Set(others);

@@ -1,11 +1,13 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { imChannel } from "@/channels/im";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
-import { FriendManager } from "@/im/manager/friend_manager";
 import { IMManager } from "@/im/manager/im_manager";
 import { ChatMessages } from "@/im/model/chat_messages";
 import { parseConversationList } from "@/im/utils/im_utils";
 import { IMClient } from "@/packages/zr_im/im_client";
 import type { Message } from "@/packages/zr_im/model/im_message";
+import { Completer } from "@/toolkit/completer";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const account = UserAccountManager.instance;
@@ -53,6 +55,18 @@ test("a text is sent and stored, and the partner's answer is pushed and stored",
   expect(conversation?.lastMessage).toEqual(stored?.[0]);
 });
 
+test.each([[[1, 2, 2, 3]], [[3, 2, 2, 1]]])(
+  "a page of %j begins with the newest",
+  async (times) => {
+    const page = times.map((createdAt, msgId) => ({ createdAt, msgId }));
+    phone.answer(imChannel.name, "getOlderMessages", JSON.stringify(page));
+    const read = await IMManager.instance.getOlderMessages("c");
+    expect(read?.map(({ msgId }) => msgId)).toEqual(
+      times[0] === 3 ? ["0", "1", "2", "3"] : ["3", "2", "1", "0"],
+    );
+  },
+);
+
 test("a text without a network fails, keeps its place in the chat and can be sent again", async () => {
   const conversationId = (await IMClient.createSingleConversation(partner)) ?? "";
   phone.network("none");
@@ -84,23 +98,29 @@ test("a damaged message or a listener that throws costs only itself", async () =
   stops.forEach((stop) => stop());
 });
 
-test("who is blocked asks the learner for nothing, but a call with her goes on", async () => {
-  const data = { friends: [], black_list: [{ user_id: 9 }] };
-  phone.respond("GET /qz_rtc/v1/friend", { body: { code: 0, data } });
-  await FriendManager.instance.refresh();
-  const heard: (number | undefined)[] = [];
-  const stop = IMManager.instance.addMessageListener((messages) =>
-    heard.push(...messages.map(({ msgType }) => msgType)),
-  );
-  phone.line.push("messages", IMClient.userId ?? "", [
-    { sender: 9, msgType: 10001 },
-    { sender: 9, msgType: 20001 },
-    // An account of the service hands this on.
-    { sender: 1363021547705341, msgType: 20004, ext: { from_user: "9" } },
-    { sender: 9, msgType: 20005 },
-    { sender: 8, msgType: 20001 },
-  ]);
-  await expect.poll(() => heard).toEqual([20005, 20001]);
+test("what waits for its sender's profile holds up nothing else, and is no other learner's", async () => {
+  let answer = new Completer();
+  phone.respond("POST /qz_user/v1/users", async () => {
+    await answer.promise;
+    return { body: { code: 0, data: { profiles: {} } } };
+  });
+  const heard: unknown[] = [];
+  const stop = IMManager.instance.addMessageListener((messages) => heard.push(textsOf(messages)));
+  const push = (...batch: object[]) => phone.line.push("messages", IMClient.userId ?? "", batch);
+  const notice = { sender: 404, msgType: 20020, content: "notice" };
+  const text = (content: string) => ({ sender: 9, msgType: 10001, content });
+  push(notice, text("first"));
+  push(text("second"));
+  await expect.poll(() => heard).toEqual([["second"]]);
+  answer.complete();
+  await expect.poll(() => heard).toEqual([["second"], ["notice", "first"]]);
+
+  answer = new Completer();
+  push(notice);
+  await account.logout();
+  answer.complete();
+  await wait(100);
+  expect(heard).toHaveLength(2);
   stop();
 });
 

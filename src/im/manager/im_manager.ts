@@ -1,19 +1,16 @@
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { currentSceneName } from "@/common/util/common_page_observer";
+import { watchLearner } from "@/common/util/learner";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { imLog, IMSession } from "@/im/manager/im_session";
+import { letIn } from "@/im/manager/message_gate";
 import { MessageType } from "@/im/model/message_type";
-import {
-  authorOf,
-  getSenderIdFromConversationId,
-  messageExtDoNotIncreaseUnread,
-} from "@/im/utils/im_utils";
+import { getSenderIdFromConversationId, messageExtDoNotIncreaseUnread } from "@/im/utils/im_utils";
 import { parseRecords } from "@/im/utils/parse_records";
 import { IMClient } from "@/packages/zr_im/im_client";
 import { Message } from "@/packages/zr_im/model/im_message";
 import { guarded } from "@/toolkit/guarded";
-import { platform } from "@/toolkit/platform";
 import { Stream } from "@/toolkit/stream";
 
 /** All listeners get the same list: it is to be read only, as are the messages. */
@@ -21,20 +18,9 @@ type MessageListener = (messages: readonly Message[]) => void;
 
 const vibrationPause = 800;
 
-/** What people write outside of calls. */
-const asking = new Set<number | undefined>([
-  MessageType.text,
-  MessageType.linkNotice,
-  MessageType.chatInvitation,
-  MessageType.friendRequest,
-  MessageType.mutualLike,
-  MessageType.friendAccepted,
-  MessageType.systemPopup,
-]);
-
 /**
  * All messages come and go through this, once the learner is signed in to the messenger: until then
- * its chats may be somebody else's. Each pushed one is handed on once, right when it comes,
+ * its chats may be somebody else's. Each pushed one that its sender may send is handed on once,
  * without the texts that the user has typed. Nothing is kept here: each listener has its own.
  */
 export class IMManager extends IMSession {
@@ -126,10 +112,16 @@ export class IMManager extends IMSession {
     const kinds = all.map(({ msgType, msgId }) => `${msgType} ${msgId}`).join(", ");
     imLog.info(`dart层收到消息：${all.length} (${kinds})`);
     imLog.info(`当前uid: ${IMClient.userId ?? null}`);
-    const messages = all.filter((message) => !isOwnText(message) && !isFromBlocked(message));
+    const isHere = watchLearner();
+    const messages = letIn(all.filter((message) => !isOwnText(message)));
+    if (Array.isArray(messages)) this.handOn(messages);
+    else void messages.then((late) => isHere() && this.handOn(late));
+    return "";
+  }
+
+  private handOn(messages: readonly Message[]): void {
     for (const listener of this.listeners) guarded(() => listener(messages));
     this.vibrateIfNeeded(messages);
-    return "";
   }
 
   private vibrateIfNeeded(messages: readonly Message[]): void {
@@ -147,12 +139,12 @@ export class IMManager extends IMSession {
 const isOwnText = ({ sender, msgType }: Message) =>
   sender === IMClient.userId && msgType === MessageType.text;
 
-/** A call goes on also with a partner who has been blocked in it. */
-const isFromBlocked = (message: Message) =>
-  asking.has(message.msgType) && FriendManager.instance.isInBlackList(authorOf(message));
-
 function readPage(text: string | null): Message[] | undefined {
   if (text === null) return undefined;
   const messages = parseRecords(text, Message.fromJson);
-  return platform.isIOS ? messages.reverse() : messages;
+  // Some hosts begin with the oldest.
+  if (timeOf(messages[0]) < timeOf(messages.at(-1))) messages.reverse();
+  return messages.sort((a, b) => timeOf(b) - timeOf(a));
 }
+
+const timeOf = (message: Message | undefined) => message?.createdAt ?? 0;

@@ -146,13 +146,13 @@ test("who signs in while the session before her is still being ended is signed i
   expect([IMClient.userId, told]).toEqual([userId, [false, true, false, true]]);
 });
 
-/** The pauses of one length, which take no time in this test. */
-function pausesOf(length: number): () => number {
+/** Counts the pauses of these lengths, which take no time in this test. */
+function pausesOf(...lengths: number[]): () => number {
   const start = window.setTimeout.bind(window);
   let count = 0;
   const timers = vi.spyOn(window, "setTimeout");
   timers.mockImplementation(((run: () => void, time?: number) => {
-    if (time !== length) return start(run, time);
+    if (!lengths.includes(time ?? 0)) return start(run, time);
     count++;
     return start(run, 0);
   }) as typeof setTimeout);
@@ -194,12 +194,47 @@ test.each([
   await vi.waitUntil(() => manager.isLogin);
 });
 
-test("the host gets a new token when it asks for one", async () => {
+test("who could not be signed in is signed in once the service answers, without doing a thing", async () => {
+  pausesOf(600, 2000, 4000);
+  phone.respond(`GET ${tokenPath}`, (_, real) => (tokenRequests() > 20 ? real() : { status: 504 }));
+  await account.oneKeyLogin();
+  await vi.waitUntil(() => manager.isLogin);
+  expect(tokenRequests()).toBe(21);
+});
+
+test("a search that waits for the messenger has it try at once, but does not wait for ever", async () => {
+  const pauses = pausesOf(600);
+  const answerAgain = phone.respond(`GET ${tokenPath}`, { status: 504 });
+  await account.oneKeyLogin();
+  await expect.poll(pauses).toBe(7);
+  expect(await manager.waitForLogin(50)).toBe(false);
+  await expect.poll(pauses).toBe(14);
+  answerAgain();
+  const start = performance.now();
+  expect(await manager.waitForLogin()).toBe(true);
+  expect(performance.now() - start).toBeLessThan(1500);
+});
+
+test.each(["login", "isLogined"])("one silent %s does not end all messages", async (method) => {
+  pausesOf(15_000);
+  const answerAgain = phone.answer(imChannel.name, method, () => {
+    answerAgain();
+    return new Promise(() => {});
+  });
+  await account.oneKeyLogin();
+  await expect.poll(() => manager.isLogin, { timeout: 5000 }).toBe(true);
+});
+
+test("the host gets a new token when it asks for one, though the service stumbles", async () => {
   const userId = await signIn();
   for (const event of [null, { method: "im_event_other", args: "secret" }]) {
     phone.emit(imEvents, event as never);
   }
+  pausesOf(600, 2000);
+  const answerAgain = phone.respond(`GET ${tokenPath}`, { status: 504 });
   phone.emit(imEvents, { method: "im_event_token_invalid" });
+  await expect.poll(tokenRequests).toBeGreaterThan(8);
+  answerAgain();
   await expect.poll(() => callsOf("renewToken")).toHaveLength(1);
   expect(callsOf("renewToken")[0]?.args).toEqual({ token: `im-${userId}` });
   expect(JSON.stringify(phone.calls.filter(({ channel }) => channel === "alog"))).not.toContain(

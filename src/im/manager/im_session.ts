@@ -1,7 +1,7 @@
 import type { ImEvent } from "@/channels/im";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
-import { DevicePlugin } from "@/common/plugin/device_plugin";
+import { type DeviceInfo, DevicePlugin } from "@/common/plugin/device_plugin";
 import { ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { askFor, get } from "@/common/util/http_util";
 import { phoneStore, protectStored } from "@/common/util/learner";
@@ -13,14 +13,23 @@ import { IMClient } from "@/packages/zr_im/im_client";
 import { Completer } from "@/toolkit/completer";
 import { asText, isMap } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
-import { wait } from "@/toolkit/timer";
+import { textOf } from "@/toolkit/text_of";
+import { Timer, wait, within } from "@/toolkit/timer";
 
 const tokenKey = "QZ_IM_TOKEN_";
 const settingsPatience = 2000;
 const tokenRequests = 8;
 const tokenPause = 600;
+/** A reply that got lost must not hold up a call; each further request has so much more time. */
+const tokenPatience = 5000;
 const loginAttempts = 5;
 const loginPause = 1000;
+const deviceQuestions = 3;
+const devicePatience = 5000;
+const firstPause = 2000;
+const longestPause = 60_000;
+/** How long a search or a call may have to wait for the messenger. */
+const callPatience = 10_000;
 
 protectStored(tokenKey);
 
@@ -49,6 +58,11 @@ export abstract class IMSession {
   private signingIn: Promise<boolean> | undefined;
   /** The messenger may still have the session of who was here before. */
   private hasOldSession = true;
+  /** Follows a sign-in that has failed. */
+  private nextTry: Timer | undefined;
+  private pause = firstPause;
+  /** The account for which a new token is being fetched. */
+  private renewing: AbortSignal | undefined;
 
   protected constructor() {
     void this.signInGuest();
@@ -69,12 +83,18 @@ export abstract class IMSession {
       this.account = new AbortController();
       void this.reLogin();
     });
-    // Once the attempts of a sign-in have failed, these are the occasions for others.
-    const signInAgain = () => {
-      if (!this.isSignedIn) void this.login();
-    };
-    ReachabilityPlugin.instance.whenConnected(signInAgain);
-    platform.isInForeground.listen((isInForeground) => isInForeground && signInAgain());
+    ReachabilityPlugin.instance.whenConnected(() => this.signInNow());
+    platform.isInForeground.listen((isInForeground) => isInForeground && this.signInNow());
+  }
+
+  /**
+   * For what is nothing without messages, as a search or a call: tries at once to sign in where that
+   * has failed. Answers whether the user is signed in, after `patience` at the latest.
+   */
+  async waitForLogin(patience = callPatience): Promise<boolean> {
+    this.signInNow();
+    await Promise.race([this.loginCompleter.promise, wait(patience)]);
+    return this.isSignedIn;
   }
 
   /** Answers whether the user is signed in now. Who asks meanwhile gets the same answer. */
@@ -87,10 +107,16 @@ export abstract class IMSession {
     return this.signingIn;
   }
 
+  private signInNow(): void {
+    this.pause = firstPause;
+    if (!this.isSignedIn) void this.login();
+  }
+
   /** For whoever is here now the former session is over at once, however long the messenger takes. */
   private async reLogin(): Promise<void> {
     const { signal } = this.account;
     this.hasOldSession = true;
+    this.pause = firstPause;
     if (this.isSignedIn) {
       this.isSignedIn = false;
       this.loginCompleter = new Completer();
@@ -112,9 +138,7 @@ export abstract class IMSession {
   }
 
   private async initialise(): Promise<void> {
-    const options = platform.isIOS
-      ? iosOptions((await DevicePlugin.instance.getDeviceInfo()).deviceID)
-      : androidOptions;
+    const options = platform.isIOS ? iosOptions((await deviceInfo()).deviceID) : androidOptions;
     void IMClient.init({ options: JSON.stringify(options) });
     IMClient.configure({
       onMessage: (text) => (this.hasOldSession ? "" : this.onMessage(text)),
@@ -129,9 +153,23 @@ export abstract class IMSession {
   }
 
   private async signIn(): Promise<boolean> {
+    this.nextTry?.cancel();
+    const isDone = await this.attempt().catch((error: unknown) => {
+      imLog.error(`IM登录异常 ${textOf(error)}`);
+      return false;
+    });
+    if (!this.isSignedIn) {
+      this.nextTry = Timer.once(this.pause, () => void this.login());
+      this.pause = Math.min(2 * this.pause, longestPause);
+    }
+    return isDone;
+  }
+
+  private async attempt(): Promise<boolean> {
     const isDone = await this.forAccount(async (account) => {
       await this.initialised;
-      if (this.hasOldSession) await this.endOldSession();
+      // A sign-in that was given up may have been done after all, for whoever was here then.
+      if (!this.isSignedIn) await this.endOldSession();
       await UserAccountManager.instance.loginStatusReady.promise;
       await Promise.race([SettingManager.instance.fetchCompleter?.promise, wait(settingsPatience)]);
       imLog.info("IM开始登录");
@@ -139,7 +177,7 @@ export abstract class IMSession {
       account.throwIfAborted();
       IMClient.userId = userId;
       if (!userId) return false;
-      const isThere = !this.hasOldSession && (await IMClient.isLogined()) === true;
+      const isThere = this.isSignedIn && (await IMClient.isLogined()) === true;
       return isThere || signInWithToken(userId, account);
     });
     if (!isDone) return false;
@@ -170,10 +208,21 @@ export abstract class IMSession {
     if (event.method === "im_event_token_invalid") void this.renewToken();
   }
 
+  /** The messenger stays silent until it has one. */
   private async renewToken(): Promise<void> {
     const { userId } = IMClient;
-    const token = userId && (await this.forAccount((account) => fetchToken(userId, account)));
-    if (token) await IMClient.renewToken(token);
+    const { signal } = this.account;
+    if (!userId || this.renewing === signal) return;
+    this.renewing = signal;
+    await this.forAccount(async (account) => {
+      for (let pause = firstPause; ; pause = Math.min(2 * pause, longestPause)) {
+        const token = await fetchToken(userId, account);
+        if (token) return IMClient.renewToken(token);
+        await ReachabilityPlugin.instance.nextConnection(pause);
+      }
+    }).finally(() => {
+      if (this.renewing === signal) this.renewing = undefined;
+    });
   }
 
   private tell(isLogin: boolean): void {
@@ -183,13 +232,26 @@ export abstract class IMSession {
 
 async function findUserId(): Promise<string | undefined> {
   const { isLogin, user } = UserAccountManager.instance;
+  // Her record is on its way.
+  if (isLogin && !user) return undefined;
   let userId = user?.userId;
   if (!isLogin) {
     userId = await fetchText("/qz_rtc/v1/im_uid", "uid");
     imLog.info(`用户未登录，获取im_uid用于登录IM : ${userId ?? null}`);
     if (!userId) return undefined;
   }
-  return idOf(userId) ?? idOf((await DevicePlugin.instance.getDeviceInfo()).userID);
+  return idOf(userId) ?? idOf((await deviceInfo()).userID);
+}
+
+/** Nothing where the host does not say it: the messenger can do without. */
+async function deviceInfo(): Promise<DeviceInfo> {
+  for (let question = 1; question <= deviceQuestions; question++) {
+    if (question > 1) await wait(loginPause);
+    const answer = within(devicePatience, DevicePlugin.instance.getDeviceInfo());
+    const info = await answer.catch(() => undefined);
+    if (info) return info;
+  }
+  return {};
 }
 
 const idOf = (text = "") => (/^[1-9]\d*$/.test(text) ? text : undefined);
@@ -229,7 +291,8 @@ async function fetchToken(userId: string, account: AbortSignal): Promise<string 
   for (let request = 1; request <= tokenRequests; request++) {
     if (request > 1) await wait(tokenPause);
     account.throwIfAborted();
-    const token = await fetchText("/qz_rtc/v1/im_token", "token");
+    const reply = fetchText("/qz_rtc/v1/im_token", "token");
+    const token = await within(request * tokenPatience, reply).catch(() => undefined);
     // It is that of whoever was signed in when the service answered.
     account.throwIfAborted();
     if (!token) continue;

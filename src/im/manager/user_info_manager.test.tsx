@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { NotificationCenter } from "@/common/util/notification_center";
 import { UserInfoManager } from "@/im/manager/user_info_manager";
 import { FriendInfo, UserStatus } from "@/im/model/friend_info";
 import { State } from "@/toolkit/state";
@@ -44,6 +45,14 @@ test("views show who is known and ask for the others in one request", async () =
   expect(asked(statesPath)).toEqual([]);
 });
 
+test("who could not be had from a service that stumbled shows a moment later", async () => {
+  const answerAgain = phone.respond(`POST ${usersPath}`, { status: 502 });
+  const { screen } = await showApp(<Names ids={["10001"]} />);
+  await expect.poll(() => asked(usersPath)).toHaveLength(1);
+  answerAgain();
+  await expect.poll(() => screen.textContent, { timeout: 2000 }).toBe("小鹿不迷路");
+});
+
 test("who could not be had for want of a network shows as soon as there is one", async () => {
   phone.network("none");
   const { screen } = await showApp(<Names ids={["31"]} />);
@@ -73,6 +82,19 @@ test("a state grows old, and is shown until the new one comes unless nobody may 
   vi.useRealTimers();
   await expect.poll(() => manager.userStatus("9")).toBe(UserStatus.inChat);
   expect(asked(statesPath)).toEqual([[9]]);
+});
+
+test("nobody is taken for online by what was known before the phone slept", async () => {
+  class Sign extends State {
+    protected build() {
+      return manager.userStatus("8", { asyncEnabled: false }) ?? "?";
+    }
+  }
+  manager.addUserStatus("8", UserStatus.online);
+  const { screen } = await showApp(<Sign />);
+  expect(screen.textContent).toBe(String(UserStatus.online));
+  NotificationCenter.instance.postNotificationWithName("appReturned");
+  await expect.poll(() => screen.textContent).toBe(String(UserStatus.inChat));
 });
 
 test("a view still follows somebody who had to make room for others", async () => {

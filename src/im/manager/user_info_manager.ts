@@ -1,6 +1,8 @@
 import { ConfigManager } from "@/common/manager/config_manager";
 import { ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
+import { pausesOfPages } from "@/common/util/http_util";
 import { SimpleLruMap } from "@/common/util/lru_map";
+import { NotificationCenter } from "@/common/util/notification_center";
 import type { FriendInfo, UserStatus } from "@/im/model/friend_info";
 import { getUserOnlineStatus, getUsersInfo } from "@/im/utils/im_http_util";
 import { Live } from "@/toolkit/live";
@@ -14,6 +16,10 @@ const defaultValidity = 30_000;
 class Entry<T> extends Live<T | undefined> {
   /** When it was last put there. */
   time = -Infinity;
+
+  get isFollowed(): boolean {
+    return this.readers.size > 0;
+  }
 }
 
 class UserCache<T> {
@@ -30,8 +36,17 @@ class UserCache<T> {
 
   put(userId: string, value: T): void {
     const entry = this.entryOf(userId);
+    const isOutdated = entry.time === -Infinity;
     entry.time = performance.now();
-    entry.value = value;
+    if (isOutdated && value === entry.value) entry.changed();
+    else entry.value = value;
+  }
+
+  /** Answers who is on screen. */
+  outdate(): Ids {
+    const { keys } = this.entries;
+    for (const userId of keys) this.entryOf(userId).time = -Infinity;
+    return keys.filter((userId) => this.entryOf(userId).isFollowed);
   }
 }
 
@@ -40,6 +55,8 @@ class Batch {
   private ids: string[] = [];
   /** What could not be had: somebody may wait for it. */
   private readonly missed = new Set<string>();
+  private failures = 0;
+  private isResting = false;
 
   constructor(private readonly fetch: (ids: Ids) => Promise<unknown>) {}
 
@@ -56,15 +73,22 @@ class Batch {
   }
 
   private async run(ids: Ids): Promise<void> {
-    if (await this.fetch(ids)) return;
-    if (this.missed.size === 0) {
-      const network = ReachabilityPlugin.instance.whenConnected(() => {
-        network.cancel();
-        for (const id of this.missed) this.add(id);
-        this.missed.clear();
-      });
+    if (await this.fetch(ids)) {
+      this.failures = 0;
+      return this.askAgain();
     }
     for (const id of ids) this.missed.add(id);
+    if (this.isResting) return;
+    this.isResting = true;
+    const pause = pausesOfPages[this.failures++];
+    if (await ReachabilityPlugin.instance.nextConnection(pause)) this.failures = 0;
+    this.isResting = false;
+    this.askAgain();
+  }
+
+  private askAgain(): void {
+    for (const id of this.missed) this.add(id);
+    this.missed.clear();
   }
 }
 
@@ -83,7 +107,12 @@ export class UserInfoManager {
   private readonly wantedProfiles = new Batch((userIds) => this.fetchUserInfoList(userIds));
   private readonly wantedStates = new Batch((userIds) => this.fetchUserStatusList(userIds));
 
-  private constructor() {}
+  private constructor() {
+    // The clock may have stood still while the phone slept.
+    NotificationCenter.instance.addObserverWithName(this, "appReturned", () => {
+      for (const userId of this.states.outdate()) this.wantedStates.add(userId);
+    });
+  }
 
   /** Has a missing profile fetched, together with the others of the moment. */
   userInfo(

@@ -39,7 +39,7 @@ test("a friend is called by the id that she was found with", () => {
 
 test("a match message tells the partner, the toast and the room", async () => {
   await startPhone({ frame: false });
-  const ext = { "a:user_type": "7", show_toast: "1", room_id: "r2" };
+  const ext = { "a:user_type": "7", show_toast: "1", toast_text: "加我微信", room_id: "r2" };
   const match = MatchModel.fromMessage(new Message({ ext }));
   expect(match.targetUser.userType).toBe(UserType.fake);
   expect(match.matchToastText).toBe("有人接受邀请");

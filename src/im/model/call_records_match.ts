@@ -2,6 +2,7 @@ import { memberOf, userTypeString, UserType } from "@/common/model/user";
 import { LiveCoreParams } from "@/common/plugin/rtc_plugin";
 import {
   authorOf,
+  isFromService,
   messageExtAvatarValue,
   messageExtLiveCoreParamsValue,
   messageExtNickNameValue,
@@ -112,7 +113,9 @@ export class MatchModel {
     match.targetUser.nickname = ext("target_nickname");
     match.engLevel = ext("target_eng_level") ?? "0";
     void Alog.info("video chat", `对方英文头衔：${match.engLevel}`);
-    if (ext("show_toast") === "1") match.matchToastText = ext("toast_text") ?? "有人接受邀请";
+    if (ext("show_toast") === "1") {
+      match.matchToastText = (isFromService(message) && ext("toast_text")) || "有人接受邀请";
+    }
     const params = messageExtLiveCoreParamsValue(message);
     if (params === undefined) return match;
     match.liveCoreParams = LiveCoreParams.fromJsonString(params);

@@ -1,4 +1,4 @@
-import { learnerStore, type Store } from "@/common/util/learner";
+import { learnerStore, protectStored, type Store } from "@/common/util/learner";
 import { MessageType } from "@/im/model/message_type";
 import { messageExtValue } from "@/im/utils/im_utils";
 import { Message } from "@/packages/zr_im/model/im_message";
@@ -8,6 +8,9 @@ const visibleMessageTypes = [text, mutualLike, friendAccepted, chatInvitation, c
 
 /** Both sides report the end of a chat; reports closer than this are of the same chat. */
 const sameChatSpan = 3000;
+
+const draftPrefix = "draft-";
+protectStored(draftPrefix);
 
 export function isVisibleMessage(message: Message): boolean {
   return visibleMessageTypes.includes(message.msgType ?? 0);
@@ -94,4 +97,4 @@ export async function saveConversationDraft(
   else preferences.remove(draftKey(conversationId));
 }
 
-const draftKey = (conversationId: string) => `draft-${conversationId}`;
+const draftKey = (conversationId: string) => draftPrefix + conversationId;

@@ -34,6 +34,9 @@ export interface ImServices {
     closePicker: () => boolean;
   }): Promise<void>;
 
+  /** The id of the user to whom the learner talks. */
+  callPartner(): string | undefined;
+
   /** What the learner practises, and the star that she has in it. */
   currentTopic(): { topicId: string; star: number } | undefined;
 
@@ -50,5 +53,5 @@ export interface ImServices {
   openPartnerDeck(): void;
 }
 
-/** What the messages ask of calls and partner pages, which fill it at the start. */
-export const imServices = {} as ImServices;
+/** What the messages ask of calls and partner pages, which fill it at the start: no call is earlier. */
+export const imServices = { callPartner: () => undefined } as Partial<ImServices> as ImServices;

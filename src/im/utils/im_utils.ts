@@ -1,6 +1,6 @@
 import { Gender } from "@/common/model/user";
 import { MessageStatus } from "@/im/model/message_status";
-import { MessageType } from "@/im/model/message_type";
+import { MessageType, sendersOf } from "@/im/model/message_type";
 import { formatChatTimeInCard } from "@/im/utils/date_format_utils";
 import { parseRecords } from "@/im/utils/parse_records";
 import { Conversation } from "@/packages/zr_im/model/im_conversation";
@@ -77,6 +77,13 @@ export function requesterOf(message: MaybeMessage): string | undefined {
 /** Who has written a message; the service's accounts name whom they write for. */
 export function authorOf(message: Message): string | undefined {
   return serviceAccounts.has(message.sender ?? "") ? requesterOf(message) : message.sender;
+}
+
+/** Whether the service speaks for itself. */
+export function isFromService(message: Message): boolean {
+  const senders = sendersOf(message.msgType);
+  const isHandedOn = (senders === "anybody" || senders === "partner") && !!requesterOf(message);
+  return serviceAccounts.has(message.sender ?? "") && !isHandedOn;
 }
 
 export function messageExtSchemaValue(message: MaybeMessage): string {

@@ -13,6 +13,7 @@ import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const account = UserAccountManager.instance;
 let phone: Phone;
+let friends: number[];
 
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
@@ -21,6 +22,11 @@ beforeEach(async () => {
   await (await Preferences.instance()).setBool("qz_settings_first_installation", false);
   if (!account.loginStatusReady.isCompleted) account.initUserAccount();
   await account.loginStatusReady.promise;
+  phone.respond("GET /qz_rtc/v1/friend", () => {
+    const data = { friends: friends.map((user_id) => ({ user_id })) };
+    return { body: { code: 0, data } };
+  });
+  friends = [7, 8];
   await account.oneKeyLogin();
   await showApp(<MainPage viewKey={homeKey} />, [new CommonPageObserver()]);
 });
@@ -67,4 +73,25 @@ test("no chat opens for a learner who has gone elsewhere meanwhile", async () =>
   isKnown = true;
   await opening;
   expect(pageCount()).toBe(1);
+});
+
+test("a chat with a stranger stays closed, until the service calls her a friend", async () => {
+  await IMManager.instance.login();
+  answerChats(() => true);
+  const opening = open(9);
+  await vi.waitUntil(() => asked() > 0);
+  await wait(300);
+  expect(pageCount()).toBe(1);
+  friends = [7, 8, 9];
+  await opening;
+  await expect.poll(currentConversationId).toBe(idOf(9));
+});
+
+test("no link leads a minor into a chat", async () => {
+  await IMManager.instance.login();
+  answerChats(() => true);
+  vi.spyOn(account, "isCurUserUnderage", "get").mockReturnValue(true);
+  await open(7);
+  await expect.poll(() => document.body.textContent).toContain("未成年人不开放此功能");
+  expect(currentConversationId()).toBeUndefined();
 });

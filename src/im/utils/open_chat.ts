@@ -1,11 +1,17 @@
-import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { currentSceneName } from "@/common/util/common_page_observer";
 import { homeKey, messagesTab } from "@/common/util/home_key";
+import { checkUserIsMinorWithDialog } from "@/common/util/login_guards";
 import { openPage } from "@/common/util/push_page_route";
-import { pageInFront } from "@/common/util/route_utils";
+import { pageInFront, watchPlace } from "@/common/util/route_utils";
 import { ConversationListManager } from "@/im/manager/conversation_list_manager";
+import { FriendManager } from "@/im/manager/friend_manager";
 import { IMManager } from "@/im/manager/im_manager";
-import { parseConversationList } from "@/im/utils/im_utils";
+import {
+  conversationFunctionType,
+  FunctionType,
+  getSenderIdFromConversation,
+  parseConversationList,
+} from "@/im/utils/im_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import { IMClient } from "@/packages/zr_im/im_client";
 import type { Conversation } from "@/packages/zr_im/model/im_conversation";
@@ -44,13 +50,13 @@ export async function openIMChatPageByConversationId(
     await homeKey.state?.changeSelectedIndexByPush(messagesTab);
     if (homeKey.state?.selectedIndex !== messagesTab) return;
   }
-  const isStillHere = rememberPlace();
+  const isStillHere = watchPlace();
   await IMManager.instance.loginCompleter.promise;
   for (const end = performance.now() + patience; performance.now() < end; await wait(askPause)) {
     if (!isStillHere()) return;
     const conversation = await find(conversationId);
     if (!conversation) continue;
-    if (!isStillHere()) return;
+    if (!isStillHere() || !(await mayOpen(conversation)) || !isStillHere()) return;
     void openChat(conversation, { enterFrom });
     const marked = ConversationListManager.instance.markConversationAsRead(conversationId);
     marked.catch((error: unknown) => debug(`标记会话已读失败 ${textOf(error)}`));
@@ -58,15 +64,15 @@ export async function openIMChatPageByConversationId(
   }
 }
 
-/** Whether the same learner still looks at the same page. */
-function rememberPlace(): () => boolean {
-  const place = () => [
-    pageInFront(),
-    homeKey.state?.selectedIndex,
-    UserAccountManager.instance.user?.userId,
-  ];
-  const then = place();
-  return () => place().every((part, index) => part === then[index]);
+/** The list of messages opens no other chats either. */
+async function mayOpen(conversation: Conversation): Promise<boolean> {
+  const kind = conversationFunctionType(conversation, IMClient.userId);
+  if (kind !== FunctionType.systemNotice && checkUserIsMinorWithDialog()) return false;
+  if (kind !== FunctionType.chat) return true;
+  const partner = getSenderIdFromConversation(conversation, IMClient.userId);
+  const { instance: friends } = FriendManager;
+  await friends.areKnown();
+  return friends.isFriend(partner) || (!!partner && friends.hasBecomeFriend(partner));
 }
 
 async function find(conversationId: string): Promise<Conversation | undefined> {

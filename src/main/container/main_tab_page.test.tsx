@@ -3,6 +3,7 @@ import { accountChannel } from "@/channels/account";
 import { applogChannel } from "@/channels/applog";
 import { deviceChannel } from "@/channels/device";
 import { recorderChannel } from "@/channels/recorder";
+import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { pageRouteObserver, routeObserver } from "@/common/util/global_route_aware";
 import { homeKey } from "@/common/util/home_key";
@@ -179,9 +180,11 @@ test("when a session expires, what lies above the tabs goes with it", async () =
   await account.oneKeyLogin();
   void app.navigator.push(new PageRoute({ builder: () => "bills" }));
   void app.navigator.push(new DialogRoute({ builder: () => "a question" }));
+  QZToast.showProgressHud("提交中");
   // The host says that nobody is signed in any more.
   expect(await account.isLoginAsync()).toBe(false);
   await expect.poll(() => app.navigator.routes.length).toBe(1);
+  expect(QZToast.isVisible).toBe(false);
 });
 
 test("what must be answered stays when a session expires", async () => {

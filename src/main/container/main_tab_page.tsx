@@ -150,6 +150,7 @@ export class MainPage extends PageRouteAware(SafeState) {
 
   /** What lies over the tabs belongs to the learner who has gone, but for what she must answer. */
   private async closePages(): Promise<void> {
+    QZToast.dismissHud();
     await allAnswered();
     this.context.navigator.popUntil((route) => route.isFirst);
   }

@@ -107,7 +107,7 @@ async function checkClipboard(): Promise<boolean> {
   if (!text) return false;
 
   if (isShareToken(text)) {
-    if (!QZClipboard.isOwn(text)) await openShared(text);
+    if (!(await QZClipboard.isOwn(text))) await openShared(text);
     return false;
   }
   const redeemCode = redeemCodeIn(text);

@@ -28,6 +28,8 @@ const callServices: ImServices = {
     });
   },
 
+  callPartner: () => currentCall.value?.partner?.userId,
+
   currentTopic() {
     const { topic } = GameProgressManager.instance;
     return topic?.id === undefined ? undefined : { topicId: topic.id, star: topic.star };

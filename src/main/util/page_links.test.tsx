@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { webViewChannel } from "@/channels/web_view";
+import { hosts } from "@/common/constant/hosts";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { homeKey } from "@/common/util/home_key";
 import { showCommonDialog } from "@/common/util/ui_utils";
@@ -48,6 +49,21 @@ test("a web page opens in the host's own window", async () => {
   const url = "https://a.example/b?c=1&d=2";
   await openPageByUrl(`plorbkit1555://${page(url)}`, { enterFrom: "message_system" });
   await expect.poll(() => webPages).toEqual([url]);
+});
+
+test("a link that another learner sends leads into no call or chat, and to no page of hers", async () => {
+  const open = (link: string) =>
+    openPageByUrl(`plorbkit1555://${link}`, { enterFrom: "message_system", isFromService: false });
+  const accept = vi.spyOn(imServices, "acceptVideoChatInvite").mockResolvedValue();
+  await open("VideoChat?inviterId=12:10001&roomId=r");
+  await open("VideoChatPage?autoMatch=true");
+  await open("IMChatPage?conversationId=0:1:7:10001");
+  await open(page(`${hosts.web}.example.com/prize`));
+  await open(page(`${hosts.web}/terms`));
+  await open("SettingsPage");
+  await expect.poll(openedPages).toMatchObject([{ name: "SettingsPage" }]);
+  expect(webPages).toEqual([`${hosts.web}/terms`]);
+  expect(accept).not.toHaveBeenCalled();
 });
 
 test("who comes for the live quiz is told when there is none, but not before a look", async () => {

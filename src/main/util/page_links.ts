@@ -1,5 +1,6 @@
 import { openVideoChatPage } from "@/chat/util/chat_tools";
 import { QZToast } from "@/common/component/toast";
+import { hosts } from "@/common/constant/hosts";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { BalanceViewType } from "@/common/model/balance_view_type";
 import { WebPlugin } from "@/common/plugin/web_plugin";
@@ -8,6 +9,7 @@ import { homeKey } from "@/common/util/home_key";
 import { checkAccountIsBlocked } from "@/common/util/login_guards";
 import { openPage, openPageAfterLogin } from "@/common/util/push_page_route";
 import { allAnswered } from "@/common/util/ui_utils";
+import type { LinkSource } from "@/common/util/upper_services";
 import { gotoClassOrChallengePageIfNeeded, gotoCourseDetailPage } from "@/course/util/tools";
 import { TargetUser } from "@/im/model/call_records_match";
 import { MessageType } from "@/im/model/message_type";
@@ -101,7 +103,7 @@ const actions: Record<string, Action> = {
 /** Opens the page that a link of the service's messages names. Other links are left alone. */
 export async function openPageByUrl(
   openUrl: string | null | undefined,
-  { enterFrom }: { enterFrom: string },
+  { enterFrom, isFromService = true }: LinkSource,
 ): Promise<void> {
   debug(openUrl ?? "");
   if (!openUrl?.startsWith(scheme)) return;
@@ -110,11 +112,18 @@ export async function openPageByUrl(
   debug(`pageName:${pageName}`);
   const params = readParams(rest.join("?"));
   debug(`params:${textOf(params)}`);
+  if (!isFromService && !mayComeFromAnybody(pageName, params)) return debug("not from the service");
   if (enterFrom === "notification") appLogPushClick(pageName, params);
   await UserAccountManager.instance.loginStatusReady.promise;
   // Some links open more than the app's own pages.
   await allAnswered();
   if (Object.hasOwn(actions, pageName)) void actions[pageName]?.(params, enterFrom);
+}
+
+/** A stranger could lead the learner into a call or chat of his, or to a page that he has made. */
+function mayComeFromAnybody(pageName: string, { url = "" }: Params): boolean {
+  if (pageName === "WebViewPage") return decode(url).startsWith(`${hosts.web}/`);
+  return !["VideoChat", "VideoChatPage", "IMChatPage"].includes(pageName);
 }
 
 function readParams(query: string): Params {

@@ -7,7 +7,6 @@ import { LoadedView } from "@/common/component/loaded_view";
 import { PageRouteAware } from "@/common/component/route_aware";
 import { SafeState } from "@/common/component/safe_state";
 import { dark, white, yellow } from "@/common/constant/colors";
-import { isNetworkNotAvailable } from "@/common/plugin/reachability_plugin";
 import { Box, Column, Row, Stack } from "@/toolkit/layout";
 import { Pager } from "@/toolkit/pager";
 import { ViewKey } from "@/toolkit/state";
@@ -28,8 +27,8 @@ interface TopicCollectionWidgetProps {
 export function TopicCollectionWidget(props: TopicCollectionWidgetProps) {
   const load = async () => {
     const config = await learningValueConfig.get();
-    if (!config && isNetworkNotAvailable()) throw new Error("There is no learning-value config");
-    return config?.practicedTopicInfo ?? null;
+    if (!config) throw new Error("There is no learning-value config");
+    return config.practicedTopicInfo;
   };
   return (
     <LoadedView

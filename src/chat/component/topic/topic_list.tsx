@@ -55,7 +55,7 @@ export class TopicList extends PageRouteAware(SafeState<TopicListProps>) {
     if (this.loading && !refresh) return;
     const loading = (this.loading = {});
     const { length } = this.topics;
-    if (length === 0 && !refresh) this.status = "loading";
+    if (length === 0 && (!refresh || this.status === "error")) this.status = "loading";
     this.setState();
     const part = refresh
       ? { offset: 0, count: length || pageSize }

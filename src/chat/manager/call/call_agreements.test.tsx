@@ -1,9 +1,10 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { finish } from "@/chat/testing_person";
+import { QZToast } from "@/common/component/toast";
 import { MessageType } from "@/im/model/message_type";
 
-const { chatting } = VideoChatState;
+const { chatting, freeChat } = VideoChatState;
 const { exchangeRoles, exchangeRolesAccepted, retry, retryAccepted } = MessageType;
 const { challenge, challengeOnTopic, topicSwitchAccepted } = MessageType;
 
@@ -19,6 +20,67 @@ test("roles are swapped once for each time that the partner was asked, however s
   // The partner's phone may have sent it twice.
   await hear(exchangeRolesAccepted, {}, { msgId: "3" });
   expect(call.chatState).toBe(chatting);
+  expect(call.topicRoles).toEqual(roles.reverse());
+});
+
+/** The partner hears nothing of the learner until the returned function is called. */
+function cutOff(replies: Awaited<ReturnType<typeof finish>>["replies"]): () => void {
+  const path = "/qz_rtc/v1/send_message";
+  replies[path] = () => {
+    throw new Error("no network");
+  };
+  return () => void delete replies[path];
+}
+
+test("who agrees takes her partner with her, also when the network is away for a moment", async () => {
+  const { call, pass, replies, told } = await finish();
+  const mend = cutOff(replies);
+  call.agree(retry);
+  await pass(2500);
+  expect(call.chatState).toBe(freeChat);
+  mend();
+  await pass(1000);
+  expect(told(retryAccepted).length).toBeGreaterThan(1);
+  expect(call.chatState).toBe(chatting);
+});
+
+test("who agrees begins with her partner, though nobody says that he knows of it", async () => {
+  const { call, hear, replies } = await finish();
+  replies["/qz_rtc/v1/send_message"] = () => new Promise(() => {});
+  call.agree(retry);
+  await hear(MessageType.topicOfDialogue, { tid: "7", time: String(Date.now()) });
+  expect(call.chatState).toBe(chatting);
+});
+
+test("a request is said to be sent once it is, and only then", async () => {
+  const { call, pass, replies } = await finish();
+  const toast = vi.spyOn(QZToast, "showToast");
+  const mend = cutOff(replies);
+  call.sendMessageToPartnerByService(retry, { showToast: true });
+  await pass(5000);
+  expect(toast.mock.calls).toEqual([["网络不太稳定"]]);
+  mend();
+  await pass(4000);
+  expect(toast.mock.calls.slice(1)).toEqual([["请求已发送"]]);
+});
+
+test("what was asked for lapses with the next round", async () => {
+  const { call, hear, pass } = await finish();
+  call.sendMessageToPartnerByService(retry);
+  call.agree(exchangeRoles);
+  await pass(5000);
+  expect(call.chatState).toBe(chatting);
+  const { countdownTime } = call.opening;
+  await hear(retryAccepted);
+  expect(call.opening.countdownTime).toBe(countdownTime);
+});
+
+test("with an older app both agreements hold, hers first", async () => {
+  const { call, hear } = await finish();
+  const roles = [...call.topicRoles];
+  call.sendMessageToPartnerByService(retry);
+  call.agree(exchangeRoles);
+  await hear(retryAccepted);
   expect(call.topicRoles).toEqual(roles.reverse());
 });
 

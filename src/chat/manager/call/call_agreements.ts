@@ -18,13 +18,15 @@ const { exchangeRolesWithoutSubtitle, retryWithoutSubtitle } = MessageType;
 
 /** Added to a request's type it says that the other side agrees. */
 const agreed = 10_000;
+/** So long after hers an agreement of the partner's may still arrive. */
+const crossingTime = 3000;
 
 /** What both sides agree to about the next round. */
 export class CallAgreements {
   /** What the partner has been asked for and has not agreed to yet. */
   private readonly asked = new Set<number>();
   /** The learner's own agreement, which may cross one of the partner's, and what held before it. */
-  private own: { time: number; restore: () => void } | undefined;
+  private own: { time: number; restore: () => void; begin: () => void } | undefined;
 
   constructor(private readonly engine: VideoChatScheduler) {}
 
@@ -34,21 +36,30 @@ export class CallAgreements {
     this.own = undefined;
   }
 
-  /** Another partner has asked for nothing. */
+  /** What was asked for lapses with the next round, and with the partner. */
   forget(): void {
     this.asked.clear();
     this.own = undefined;
   }
 
+  /** Begins once the partner can know of it: alone she would wait for his lines. */
   readonly agree: CallActions["agree"] = (request, round = {}, ext = {}) => {
     const { engine } = this;
     if (!engine.rounds.canRestart) return;
     const time = Date.now();
-    this.own = { time, restore: this.remember() };
+    const begin = engine.run.take(() => {
+      this.begin(request, { setChallengeStar: true, ...round });
+      engine.run.later(crossingTime, () => this.forget());
+    });
+    this.own = { time, restore: this.remember(), begin };
     const all = { ...ext, request_time: String(time) };
-    engine.messages.send(request + agreed, { ext: all });
-    this.begin(request, { setChallengeStar: true, ...round });
+    void engine.messages.ask(request + agreed, all).then((isOut) => isOut && begin());
   };
+
+  /** The partner counts down: he has got her agreement, though the service has not said so. */
+  onPartnerCounting(): void {
+    this.own?.begin();
+  }
 
   isAgreement(type: number | undefined): boolean {
     return type !== undefined && requests.has(type - agreed);
@@ -68,8 +79,8 @@ export class CallAgreements {
     if (own && time !== undefined) {
       if (time >= own.time) return;
       own.restore();
-    }
-    this.own = undefined;
+    } else own?.begin();
+    this.forget();
     closeDialogForPage();
     const hasStar = !!messageExtValue(message, "star");
     this.begin(request, {

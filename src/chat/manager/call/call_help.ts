@@ -2,7 +2,6 @@ import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
 import { QZToast } from "@/common/component/toast";
-import { RtcPlugin } from "@/common/plugin/rtc_plugin";
 import { stopPlayAudio } from "@/common/util/audio_player";
 import { MessageType } from "@/im/model/message_type";
 import type { Timer } from "@/toolkit/timer";
@@ -39,7 +38,7 @@ export class CallHelp {
     keys.audioRecordKey.state?.hide();
     engine.turns.showEnglish(true);
     keys.subtitleMaskKey.state?.setText(line?.english, line?.chinese, true);
-    void RtcPlugin.instance.muteLocalAudio(false);
+    engine.setMicrophone(true);
     engine.setActive({ me: true, partner: true });
     this.end = engine.run.later(1000 * this.time, () => this.onTimeout());
   }
@@ -88,7 +87,7 @@ export class CallHelp {
     VideoChatEventUtil.onEndChatEvent({ ...engine.dialogueOfEvent, result });
     engine.setActive({ me: false, partner: false });
     engine.keys.titleBarKey.state?.setVisible(true);
-    void RtcPlugin.instance.muteLocalAudio(true);
+    engine.setMicrophone(false);
     engine.result.endDialogue({ isCompleted: false });
   }
 }

@@ -1,11 +1,13 @@
 import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
 import { hasPartner, VideoChatState } from "@/chat/model/video_chat_state";
+import { mayChat } from "@/chat/util/chat_tools";
 import { captionsOf } from "@/chat/util/popup_text";
 import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
 import { showGeneralDialog } from "@/common/component/common_dialog";
 import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { onQZEvent } from "@/common/util/applog";
+import { checkUserIsMinorWithoutDialog } from "@/common/util/login_guards";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { serviceClock } from "@/common/util/service_clock";
 import { closeDialogForPage } from "@/common/util/ui_utils";
@@ -13,9 +15,10 @@ import { IMManager } from "@/im/manager/im_manager";
 import { MatchModel } from "@/im/model/call_records_match";
 import { MessageType } from "@/im/model/message_type";
 import {
+  authorOf,
+  isFromService,
   messageExtButtonsValue,
   messageExtDialogTitleValue,
-  messageExtNickNameValue,
   messageExtTid,
   messageExtUuid,
   messageExtValue,
@@ -65,7 +68,8 @@ export class CallListener {
     if (chatState >= VideoChatState.match) {
       if (msgType === MessageType.civilityWarning) {
         log("收到消息：文明聊天");
-        QZToast.showToast(message.contentStr || "请注意文明聊天");
+        // A learner's own words are no warning.
+        QZToast.showToast((!isPartners && message.contentStr) || "请注意文明聊天");
       }
       if (!isPartners) return;
       const { agreements } = this.engine;
@@ -81,7 +85,7 @@ export class CallListener {
     const isAlone = !hasPartner(engine.chatState);
     switch (message.msgType) {
       case MessageType.matchSuccess:
-        if (isAlone || engine.isMachine) this.onMatch(message);
+        if (this.isFree) this.onMatch(message);
         return true;
       case MessageType.notice:
       case MessageType.chatForbidden:
@@ -95,7 +99,7 @@ export class CallListener {
         NotificationCenter.instance.postNotificationWithName("matchFailedNotification");
         return true;
       case MessageType.confirmTopic:
-        if (!isAlone) return true;
+        if (engine.chatState !== VideoChatState.lookingFor) return true;
         log("收到消息：指定主题匹配确认弹窗");
         VideoChatEventUtil.onVideoChatSearchDialog("show");
         engine.dialogManager.showConfirmMatchWithTopicDialog(
@@ -120,13 +124,26 @@ export class CallListener {
       return;
     }
     const meet = () => void engine.matchSuccess(MatchModel.fromMessage(message));
-    if (engine.chatState === VideoChatState.lookingFor || engine.isCalling) return meet();
+    if (engine.chatState === VideoChatState.lookingFor || this.isAnswer(message)) return meet();
+    if (checkUserIsMinorWithoutDialog()) return;
     // Whoever has not looked for anybody may prefer to go on with what she does.
-    const accept = () => {
+    const accept = async () => {
+      if (!(await mayChat("dialog_video_chat")) || engine.isDisposed || !this.isFree) return;
       engine.resetChatState();
       meet();
     };
-    engine.dialogManager.showMatchDialog(message, accept);
+    engine.dialogManager.showMatchDialog(message, () => void accept());
+  }
+
+  private get isFree(): boolean {
+    return !hasPartner(this.engine.chatState) || this.engine.isMachine;
+  }
+
+  /** Whether it is from whom the learner calls, or from the service: anybody can send one. */
+  private isAnswer(message: Message): boolean {
+    const { isCalling, connectingPartner } = this.engine;
+    if (!isCalling) return false;
+    return isFromService(message) || authorOf(message) === connectingPartner?.userId;
   }
 
   private async onNotice(message: Message): Promise<void> {
@@ -170,6 +187,7 @@ export class CallListener {
         return;
       case MessageType.topicOfDialogue: {
         log(`收到消息，确认主题。tid: ${tid}`);
+        engine.agreements.onPartnerCounting();
         const { countdownTime = Infinity } = engine.opening;
         // Who has begun to count first keeps her topic.
         if (!tid || timeIn(message, "time") >= countdownTime) return;
@@ -177,7 +195,7 @@ export class CallListener {
       }
       case MessageType.continueFreeChat:
         log("收到消息：继续自由聊天");
-        return engine.freeChat.onContinued(messageExtNickNameValue(message));
+        return engine.freeChat.onContinued(message);
       case MessageType.partnerPaused:
         log("收到消息，对方暂时离开");
         QZToast.showToast("对方暂时离开");

@@ -18,6 +18,7 @@ type Ext = Record<string, string>;
 const tag = "dialogue_message_manager";
 const resendDelays = [3000, 3000, 3000, 5000, 8000, 8000];
 const passingScore = 60;
+const askingPatience = 3000;
 /** Newer apps say that they have got a score. */
 const lastVersionWithoutAnswer = 22_200;
 
@@ -32,26 +33,52 @@ export class CallMessages {
   private readonly handled = new Set<string>();
   private lastId: string | undefined;
   private resending: Timer | undefined;
+  /** By what it is about: something newer takes the place of what has not gone out. */
+  private readonly newest = new Map<string, symbol>();
 
   constructor(private readonly engine: VideoChatScheduler) {}
 
   readonly send: CallActions["sendMessageToPartnerByService"] = (
     type,
-    { ext = {}, showToast = false } = {},
+    { ext, showToast = false } = {},
   ) => {
-    const { partner, isMachine, isFriend } = this.engine;
-    if (!partner || isMachine) return;
+    if (!showToast) return void this.deliver(type, ext);
+    void this.ask(type, ext).then((isOut) => isOut && QZToast.showToast("请求已发送"));
+  };
+
+  /** Answers whether it has gone out in this round. The learner is told when that takes long. */
+  async ask(type: number, ext?: Ext): Promise<boolean> {
+    const { run } = this.engine;
+    const late = run.later(askingPatience, () => QZToast.showToast("网络不太稳定"));
+    const isOut = await this.deliver(type, ext);
+    late.cancel();
+    if (run.isOver) return false;
+    if (isOut === false) QZToast.showToast("网络出错");
+    return isOut === true;
+  }
+
+  /** Sends until the service has answered, or until `mayGoOn` says no or else the round is over. */
+  async deliver(
+    type: number,
+    ext: Ext = {},
+    mayGoOn?: () => boolean,
+  ): Promise<boolean | undefined> {
+    const { partner, isMachine, isFriend, run } = this.engine;
+    if (!partner || isMachine) return undefined;
     this.engine.agreements.noteRequest(type);
+    const subject = `${type} ${ext.msg_id ?? ""}`;
+    const own = Symbol(subject);
+    this.newest.set(subject, own);
+    const isNews = () => this.newest.get(subject) === own && (mayGoOn?.() ?? !run.isOver);
     const account = UserAccountManager.instance;
     const sender = {
       avatar: account.getUserAvatar() ?? "",
       nick_name: account.getUserNickName(),
       is_friend: isFriend ? "1" : "0",
     };
-    sendMessageToUser(partner.id, type, { ...ext, ...sender });
-    if (showToast) QZToast.showToast("请求已发送");
     onQZEvent("send_message", { extMap: { msgType: type, partner: partner.id } });
-  };
+    return sendMessageToUser(partner.id, type, { ...ext, ...sender }, isNews);
+  }
 
   /** Another dialogue follows. */
   forgetScores(): void {

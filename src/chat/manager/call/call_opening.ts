@@ -2,14 +2,16 @@ import { GameProgressManager } from "@/chat/manager/game_progress_manager";
 import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { startChat, startGame } from "@/chat/util/call_api";
-import { type Callbacks, untilAnswered } from "@/chat/util/chat_request";
 import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
 import { QZToast } from "@/common/component/toast";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { preloadByVideoId } from "@/common/util/video_preload";
 import { MessageType } from "@/im/model/message_type";
+import { Completer } from "@/toolkit/completer";
+import { wait } from "@/toolkit/timer";
 
 const pause = 500;
+const gamePatience = 8000;
 
 /** The most help that a line gives when the dialogue is read for a star. */
 const tipsFor = (star: number) => (star > 3 ? star - 3 : star);
@@ -54,23 +56,29 @@ export class CallOpening {
       engine.log(`start chat, bonus:${canAcquireBonusPoint}`);
       NotificationCenter.instance.postNotificationWithName("startNotification");
     });
-    startChat(chat, onStarted);
-    this.startGame();
+    const mayGoOn = () => !run.isOver && engine.isDialogueState;
+    startChat(chat, { onSuccess: onStarted, mayGoOn });
+    const game = this.startGame(mayGoOn);
     this.isFirst = false;
     engine.changeChatState(VideoChatState.chatting);
     progress.tipsType = tipsLevel;
     VideoChatEventUtil.onStartChatEvent(engine.dialogueOfEvent);
-    run.later(pause, () => engine.turns.nextSentence());
+    // The partner's line leaves it time enough.
+    const isReady = engine.iSpeakFirst && Promise.race([game, wait(gamePatience)]);
+    const begin = run.take(() => engine.turns.nextSentence());
+    void Promise.all([wait(pause), isReady]).then(begin);
   }
 
-  /** Without it the lines are read for nothing. */
-  private startGame(): void {
+  /** Settled once there is a game: without it lines are read for nothing. */
+  private startGame(mayGoOn: () => boolean): Promise<void> {
     const { engine } = this;
+    const answered = new Completer();
     const { run, progress, tid, challengeStar } = engine;
     const game = { topicId: tid, isMachine: engine.isMachine, role: engine.myRole };
     const onSuccess = run.take((id: string | undefined) => {
       engine.log(`start game, id:${id}, challengeStar:${challengeStar}`);
       progress.gameId = id;
+      answered.complete();
       run.later(pause, () => {
         const games = GameProgressManager.instance;
         if (engine.tid !== games.topic?.id) void games.getGameProgress();
@@ -79,8 +87,9 @@ export class CallOpening {
     const onFailure = run.take((message: string) => {
       engine.logError(`start game error:${message}, ${challengeStar}`);
       QZToast.showToast(message);
+      answered.complete();
     });
-    const send = run.take((callbacks: Callbacks<string | undefined>) => startGame(game, callbacks));
-    untilAnswered(send, { onSuccess, onFailure });
+    startGame(game, { onSuccess, onFailure, mayGoOn });
+    return answered.promise;
   }
 }

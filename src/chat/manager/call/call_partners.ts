@@ -11,6 +11,7 @@ import { playSpecificSoundEffect } from "@/common/util/audio_player";
 import { checkVideoChatIsBlocked } from "@/common/util/login_guards";
 import { gotoChallengePageById } from "@/common/util/upper_services";
 import { TargetUser } from "@/im/model/call_records_match";
+import { Completer } from "@/toolkit/completer";
 
 const { init, joiningRoom, match, notConnected, lookingFor, freeChat, success } = VideoChatState;
 
@@ -24,6 +25,8 @@ function machinePartner(): TargetUser {
 export class CallPartners {
   /** The run in which somebody is being called: the calling ends with it. */
   private calling: CallRun | undefined;
+  /** The learner has given up calling. */
+  private stopped = new Completer();
   connectingPartner: TargetUser | undefined;
   partnerIsChatting = false;
   /** Whether the page was opened to call somebody. */
@@ -61,6 +64,7 @@ export class CallPartners {
     this.stopOthers();
     engine.closeDialogs();
     engine.partner = undefined;
+    void engine.pictures.camera.start();
     engine.changeChatState(joiningRoom);
     const { run } = engine;
     return () => !run.isOver;
@@ -99,8 +103,9 @@ export class CallPartners {
     this.connectingPartner = user;
     this.isPageForCall = asyncMatchCall;
     this.calling = run;
+    this.stopped = new Completer();
     VideoChatEventUtil.onStartMatchEvent(enterFrom);
-    return run.ended;
+    return Promise.race([run.ended, this.stopped.promise]);
   };
 
   readonly changeToNotConnectedState: CallActions["changeToNotConnectedState"] = ({
@@ -109,6 +114,7 @@ export class CallPartners {
   }) => {
     const { engine } = this;
     if (hasPartner(engine.chatState)) return;
+    this.endCalling();
     this.connectingPartner = targetUser;
     this.partnerIsChatting = isChatting;
     engine.changeChatState(notConnected);
@@ -131,6 +137,7 @@ export class CallPartners {
       reason: "stop_call",
     });
     this.calling = undefined;
+    this.stopped.complete();
     this.partnerIsChatting = false;
     // She has answered, but is not there yet.
     if (engine.chatState === joiningRoom) return engine.resetChatState();

@@ -1,7 +1,9 @@
 import { expect, test, vi } from "vitest";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { startTestCall } from "@/chat/testing_engine";
-import { talk } from "@/chat/testing_person";
+import { found, search, talk } from "@/chat/testing_person";
+import { QZToast } from "@/common/component/toast";
+import { RtcPlugin } from "@/common/plugin/rtc_plugin";
 import { DuetEffectManager } from "@/course/manager/duet_effect_manager";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { Completer } from "@/toolkit/completer";
@@ -27,6 +29,24 @@ test("a stranger sees the learner only with her mask, also when that comes late"
   wear.mockResolvedValue(false);
   call.partnerLeave();
   expect(lastMute(talking)).toEqual({ isMute: true });
+});
+
+test("a mask that cannot be fetched is told once, with what it means", async () => {
+  const { pass, tell } = await talk();
+  vi.mocked(DuetEffectManager.instance.restoreEffectAndFilterIfNeeded).mockResolvedValue(false);
+  const toast = vi.spyOn(QZToast, "showToast");
+  tell({ event: "localViewInited", textureId: 1 });
+  await pass(60_000);
+  expect(toast.mock.calls.filter(([text]) => text.includes("看不到你"))).toHaveLength(1);
+});
+
+test("a phone that cannot hide the learner's face enters no stranger's room", async () => {
+  const mute = vi.spyOn(RtcPlugin.instance, "muteLocalVideo").mockResolvedValue(false);
+  const { replies, pass, hostCalls } = await search();
+  replies["/qz_rtc/v1/match/query"] = () => found;
+  await pass(10_000);
+  expect(mute).toHaveBeenLastCalledWith(true);
+  expect(hostCalls.map(({ method }) => method)).not.toContain("joinChannel");
 });
 
 test("a mask that is still being fetched when somebody else comes is seen as soon as it is there", async () => {

@@ -42,7 +42,7 @@ export class CallPictures {
   private lastInterruption = -Infinity;
 
   constructor(
-    private readonly call: Pick<CallEngine, "partnerLeave">,
+    private readonly call: Pick<CallEngine, "partnerLeave" | "setMicrophone">,
     private readonly effects: CallEffects,
   ) {}
 
@@ -107,7 +107,7 @@ export class CallPictures {
         break;
       case "joinChannelSuccess":
         report("join success");
-        void RtcPlugin.instance.muteLocalAudio(true);
+        this.call.setMicrophone(false);
         break;
       case "onConnectionInterrupted":
         this.onInterruption();

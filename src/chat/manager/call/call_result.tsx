@@ -1,31 +1,33 @@
 import { AllMissionManager } from "@/chat/manager/all_mission_manager";
 import type { CallRun } from "@/chat/manager/call/call_run";
+import {
+  endedChats,
+  endedGames,
+  redPacketsSeen,
+  showRedPackets,
+  starOf,
+  takeLateEnd,
+} from "@/chat/manager/call/ended_chats";
 import { ChatPlanManager } from "@/chat/manager/chat_plan_manager";
 import { topicStarChanges } from "@/chat/manager/game_progress_manager";
 import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
-import type { EndGameResponse } from "@/chat/model/call_records";
-import type { ChatPlanFinishRedPacket } from "@/chat/model/chat_plan_finish_red_packet";
+import { EndGameResponse } from "@/chat/model/call_records";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import {
   ChatCategory,
   type EarnedByChat,
-  endChat,
-  endGame,
   getTopicInfo,
+  paramsOfEnd,
+  readEarned,
+  readEndOfGame,
 } from "@/chat/util/call_api";
-import { onFinishVideoChatPlan } from "@/chat/util/chat_plan_event_util";
-import { type Callbacks, untilAnswered } from "@/chat/util/chat_request";
 import { tipsOf, VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
-import { BonusWidget } from "@/common/component/bonus_widget";
 import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { playSpecificSoundEffect } from "@/common/util/audio_player";
-import { homeKey } from "@/common/util/home_key";
-import { watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
-import { showCommonDialog } from "@/common/util/ui_utils";
 import { Completer } from "@/toolkit/completer";
-import { Timer } from "@/toolkit/timer";
+import { Timer, wait } from "@/toolkit/timer";
 
 /** How long the next step waits for the service. */
 const patience = 3000;
@@ -79,23 +81,24 @@ export class CallResult {
   }
 
   /** Answers nothing when the service has not scored the dialogue. */
-  private endGame(): Promise<EndGameResponse | undefined> {
+  private async endGame(): Promise<EndGameResponse | undefined> {
     const { engine } = this;
-    const { gameId } = engine.progress;
-    return new Promise((resolve) => {
-      const onFailure = (reason: string) => {
-        engine.logError(`end game error:${reason}`);
-        QZToast.showToast(reason);
-        resolve(undefined);
-      };
-      if (gameId === undefined) return onFailure("网络不给力");
-      const isHere = watchLearner();
-      const send = (callbacks: Callbacks<EndGameResponse>) =>
-        isHere() && endGame(gameId, callbacks);
-      // Another learner has stars of her own.
-      const onSuccess = (reply: EndGameResponse) => resolve(isHere() ? reply : undefined);
-      untilAnswered(send, { onSuccess, onFailure });
-    });
+    const { gameId: id } = engine.progress;
+    const topicId = engine.topic?.id;
+    const fail = (reason: string) => {
+      engine.logError(`end game error:${reason}`);
+      QZToast.showToast(reason);
+    };
+    if (id === undefined) return void fail("网络不给力");
+    const game = { id, topicId, tries: 0 };
+    const reply = await endedGames.post(game);
+    // Another learner has stars of her own.
+    if (!reply) return undefined;
+    const end = readEndOfGame(reply);
+    if (typeof end !== "string") return end;
+    // Another try may have been scored, and its reply lost.
+    const star = topicId && game.tries > 1 ? await starOf(topicId) : 0;
+    return star > 0 ? EndGameResponse.fromJson({ topic_star: star }) : void fail(end);
   }
 
   private finishChat(isCompleted: boolean): void {
@@ -126,6 +129,7 @@ export class CallResult {
       VideoChatEventUtil.onEndChatEvent({ ...dialogueOfEvent, star: topic?.star, ...result });
     }
     await earned;
+    await redPacketsSeen();
     if (this.canShow(run)) await dialogManager.showLevelBadge(reply.upgradeLevel);
     if (this.canShow(run)) {
       await dialogManager.showEndChatDialog({
@@ -164,7 +168,8 @@ export class CallResult {
       const closed = new Completer();
       this.endGameDialogCompleter = closed;
       if (!run.isOver) this.topicStar = topicStar;
-      if (topic.star !== topicStar) {
+      // A late reply may know an older star.
+      if (topic.star < topicStar) {
         const { id: topicId, name } = topic;
         engine.log(`star changed: star = ${topicStar}, topicId = ${topicId}, topicName = ${name}`);
         topicStarChanges.add({ topicId, star: topicStar });
@@ -175,22 +180,20 @@ export class CallResult {
   }
 
   /** Settled once the learner has seen what the chat has earned, or when that takes too long. */
-  endChat(
+  async endChat(
     category: ChatCategory,
     options: { completeDialogue?: boolean; initiative?: boolean } = {},
   ): Promise<void> {
     const { engine } = this;
     const { completeDialogue = false, initiative } = options;
     const { progress } = engine;
-    const isHere = watchLearner();
+    const { canAcquireBonusPoint } = progress;
     let shownPoints = 0;
     if (category !== ChatCategory.freeChat) {
       ({ shownPoints } = progress);
       progress.shownPoints = 0;
     }
-    const seen = new Completer();
-    const late = Timer.once(patience, () => seen.complete());
-    const end = {
+    const params = paramsOfEnd({
       roomId: engine.liveCoreParams?.channelId,
       scene: engine.room.inviteScene,
       category,
@@ -201,44 +204,33 @@ export class CallResult {
       score: completeDialogue ? engine.myFinalScore : undefined,
       withoutSubtitle: !progress.withSubtitle,
       role: engine.myRole,
-      canAcquireBonusPoint: progress.canAcquireBonusPoint,
+      canAcquireBonusPoint,
       initiative,
-    };
-    endChat(end, {
-      onSuccess: (earned) => {
-        late.cancel();
-        engine.log(`end chat, ${category}`);
-        NotificationCenter.instance.postNotificationWithName("endVideoChat");
-        // Another learner may have signed in meanwhile.
-        const taken = isHere() ? this.take(earned, { ...end, shownPoints }) : Promise.resolve();
-        void taken.finally(() => seen.complete());
-      },
-      onFailure: () => {
-        engine.points.refresh();
-        seen.complete();
-      },
     });
-    return seen.promise;
+    const ended = endedChats.post(params);
+    const reply = await Promise.race([ended, wait(patience)]);
+    if (!reply) return void ended.then((late) => late && takeLateEnd(late));
+    engine.log(`end chat, ${category}`);
+    const earned = readEarned(reply);
+    if (typeof earned === "string") return void engine.points.refresh();
+    await this.take(earned, { category, shownPoints, canAcquireBonusPoint });
   }
 
   private async take(
     { plan, bonusPoint, redPackets }: EarnedByChat,
-    end: { category: ChatCategory; shownPoints: number; canAcquireBonusPoint: boolean },
+    end: {
+      category: ChatCategory;
+      shownPoints: number;
+      canAcquireBonusPoint: boolean | undefined;
+    },
   ): Promise<void> {
     const { points } = this.engine;
+    NotificationCenter.instance.postNotificationWithName("endVideoChat");
     if (plan) await takePlan(plan);
     if (end.category === ChatCategory.dialogue) countDialogue();
     if (bonusPoint !== undefined) await points.add(bonusPoint - end.shownPoints);
     else if (end.canAcquireBonusPoint) points.refresh();
-    if (redPackets.length > 0) await this.showRedPackets(redPackets);
-  }
-
-  private async showRedPackets(redPackets: ChatPlanFinishRedPacket[]): Promise<void> {
-    const { engine } = this;
-    const child = <BonusWidget redPackets={redPackets} inDialog />;
-    await showCommonDialog({ context: homeKey.context, child });
-    void onFinishVideoChatPlan(ChatPlanManager.instance);
-    if (!engine.isDisposed) await engine.dialogManager.showChatPlanFinishDialog();
+    await showRedPackets(redPackets);
   }
 }
 

@@ -1,4 +1,5 @@
 import type { CallActions } from "@/chat/manager/call_engine";
+import { currentCall } from "@/chat/manager/current_call";
 import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { cancelMatch, ChatCategory } from "@/chat/util/call_api";
@@ -53,8 +54,8 @@ export class CallRoom {
     engine.log("wait for local view to join");
     const picture = await valueOf(engine.pictures.local, patience);
     if (!picture || run.isOver) return;
+    if (!(await engine.effects.guard()) || run.isOver) return;
     engine.log(`joinChannel, room:${room.channelId}, ${room.userId}`);
-    engine.effects.guard();
     RtcPlugin.instance.joinChannel(room);
   }
 
@@ -87,7 +88,7 @@ export class CallRoom {
       if (!engine.isFriend) return;
       QZToast.showToast("你们是好友，可以用个性面具~", { duration: friendToastTime });
     });
-    void RtcPlugin.instance.muteLocalAudio(true);
+    engine.setMicrophone(false);
     closeDialogForPage();
     popUntilVideoChatPage();
     opening.isFirst = true;
@@ -145,6 +146,7 @@ export class CallRoom {
   leaveChannel(reason: string, { initiative = true } = {}): void {
     const { engine, start } = this;
     const { partner, keys } = engine;
+    engine.setMicrophone(false);
     void RtcPlugin.instance.leaveChannel();
     engine.pictures.dropRemote();
     if (engine.liveCoreParams || engine.isMachine) {
@@ -155,7 +157,9 @@ export class CallRoom {
     onQZEvent("rtc_event", { extMap: { action: "leave_channel", ...room } });
     if (start) {
       const chat_time = String(elapsedSince(start.time));
-      engine.messages.send(MessageType.chatEnded, { ext: { chat_time, msg_id: this.msgId ?? "" } });
+      const ext = { chat_time, msg_id: this.msgId ?? "" };
+      // Chats show it, so it may be late.
+      void engine.messages.deliver(MessageType.chatEnded, ext, () => !currentCall.value?.partner);
     }
     this.forget(reason === "goto_machine_practice");
     keys.switchTopicPanelKey.state?.updateTopic(undefined);

@@ -3,8 +3,9 @@ import type { CallActions } from "@/chat/manager/call_engine";
 import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
 import type { Dialogue } from "@/chat/model/chat_topic";
 import { VideoChatState } from "@/chat/model/video_chat_state";
-import { recordLine } from "@/chat/util/record_line";
+import { missedLine, recordLine } from "@/chat/util/record_line";
 import { QZToast } from "@/common/component/toast";
+import { isNetworkNotAvailable, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { RtcPlugin } from "@/common/plugin/rtc_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import { playAudioByIdStr, stopPlayAudio } from "@/common/util/audio_player";
@@ -17,6 +18,7 @@ const pause = 1500;
 const machinePause = 500;
 const machineScore = 99;
 const signalPatience = 1500;
+const mostFailures = 3;
 const defaultDuration = 10_000;
 /** How much longer than its line a partner may take. */
 const followGrace = 6000;
@@ -29,10 +31,11 @@ const durationOf = (line: Dialogue | undefined) => line?.duration || defaultDura
 export class CallTurns {
   /** While a score is awaited, what ends the recording's time. */
   private reading: { end: () => void } | undefined;
+  /** So many readings in a row could not be scored. */
+  private failures = 0;
   private followTimers: Timer[] = [];
   /** What the partner tells at other times is late, or comes for the second time. */
   private isPartnerReading = false;
-  private isAway = false;
   /** Whether the line is to be read once the learner is back. */
   private isPutOff = false;
 
@@ -40,6 +43,7 @@ export class CallTurns {
 
   reset(): void {
     this.endReading();
+    this.failures = 0;
     this.isPutOff = false;
     this.isPartnerReading = false;
   }
@@ -76,7 +80,7 @@ export class CallTurns {
     if (!this.isRunning) return;
     this.isPartnerReading = true;
     engine.setActive({ me: false, partner: true });
-    void RtcPlugin.instance.muteLocalAudio(true);
+    engine.setMicrophone(false);
     this.showSubtitle();
     this.waitForPartner();
     if (engine.isMachine) this.playMachineLine();
@@ -99,15 +103,15 @@ export class CallTurns {
 
   /** Who has left the app reads once she is back. */
   private canRead(): boolean {
-    this.isPutOff = this.isRunning && this.isAway;
-    return this.isRunning && !this.isAway;
+    this.isPutOff = this.isRunning && this.engine.isAway;
+    return this.isRunning && !this.engine.isAway;
   }
 
   private record(): void {
     const { engine } = this;
     const { run, keys, tid, progress, currentDialogue: line } = engine;
     if (!this.canRead()) return;
-    void RtcPlugin.instance.muteLocalAudio(false);
+    engine.setMicrophone(true);
     const sentenceType = this.showSubtitle({ myTurn: true });
     const second = Math.trunc(durationOf(line) / 1000);
     keys.audioRecordKey.state?.showRecordCountdownEffect({ second });
@@ -125,7 +129,17 @@ export class CallTurns {
     const take = run.take((result: SpeechResult) => {
       if (this.reading === reading) this.onResult(result);
     });
-    reading.end = recordLine(recording, take);
+    reading.end = recordLine(recording, take, () => void this.onNotScored(reading));
+  }
+
+  /** The line is read again, and is no miss. But the partner waits: it is not for ever. */
+  private async onNotScored(reading: { end: () => void }): Promise<void> {
+    if (isNetworkNotAvailable()) await ReachabilityPlugin.instance.nextConnection();
+    else this.failures++;
+    if (this.reading !== reading) return;
+    if (this.failures >= mostFailures) return this.onResult(missedLine);
+    this.endReading();
+    this.signalAndRecord();
   }
 
   private endReading(): void {
@@ -136,6 +150,7 @@ export class CallTurns {
   private onResult({ score, level }: SpeechResult): void {
     const { engine } = this;
     this.endReading();
+    this.failures = 0;
     if (!this.isRunning) return;
     engine.log(`我的得分: ${score}, level: ${RecordSentenceLevel[level]}`);
     const isPassed = isWellRead(level);
@@ -194,14 +209,12 @@ export class CallTurns {
 
   /** The main page has ended the recording: it says nothing about how the line was read. */
   onInactive(): void {
-    this.isAway = true;
     if (!this.reading) return;
     this.endReading();
     this.isPutOff = true;
   }
 
   onResumed(): void {
-    this.isAway = false;
     if (this.isPutOff) this.signalAndRecord();
   }
 

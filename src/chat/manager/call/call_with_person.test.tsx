@@ -13,6 +13,7 @@ import { serviceClock } from "@/common/util/service_clock";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { TargetUser } from "@/im/model/call_records_match";
 import { MessageType } from "@/im/model/message_type";
+import { Completer } from "@/toolkit/completer";
 
 const { init, lookingFor, noMatch, left, freeChatLeft, joiningRoom } = VideoChatState;
 const { match, chatting, freeChat, success } = VideoChatState;
@@ -97,6 +98,23 @@ test("a partner who leaves ends the dialogue, and nothing of it goes on", async 
   call.startPracticeWithMachine({ tid: "7" });
   call.partnerLeave();
   expect(call.chatState).toBe(match);
+});
+
+test("a dialogue whose start was lost is scored from its first line, and earns points", async () => {
+  const { call, pass, read, replies } = await meet();
+  let isLost = true;
+  for (const [path, reply] of [
+    ["/qz_rtc/v1/start_conversation", { can_acquire_bonus_point: true }],
+    ["/api/v1/game/start", { id: "g1" }],
+  ] as const) {
+    replies[path] = () => (isLost ? new Promise(() => {}) : reply);
+  }
+  await pass(5000);
+  expect(read).toEqual([]);
+  isLost = false;
+  await pass(4000);
+  expect(read).toEqual(["Line 0."]);
+  expect(call.progress).toMatchObject({ gameId: "g1", canAcquireBonusPoint: true });
 });
 
 test("a partner's score that does not come is asked for until it does", async () => {
@@ -238,10 +256,65 @@ test.for([
 ] as const)("a match with a friend that %s sends is one: %s", async ([sender, isFriend]) => {
   const { call, hear } = startTestCall();
   vi.spyOn(FriendManager.instance, "isFriend").mockReturnValue(true);
-  void call.directionalCall(userOf("12:9"));
+  call.chatState = lookingFor;
   const ext = { target_user: "12:9", live_core_params: room("room1"), tid: "7" };
   await hear(MessageType.matchSuccess, ext, { sender });
   expect([call.partner?.uid, call.isFriend]).toEqual(["9", isFriend]);
+});
+
+test.for([
+  ["a stranger", "8", init],
+  ["her friend", "9", joiningRoom],
+  ["the service", "111055423425", joiningRoom],
+] as const)("while she calls a friend, %s answers: state %s, %s", async ([, sender, state]) => {
+  const { call, hear } = startTestCall();
+  const ask = vi.spyOn(call.dialogManager, "showMatchDialog").mockReturnValue();
+  void call.directionalCall(userOf("12:9"));
+  const ext = { target_user: "12:9", live_core_params: room("room1"), tid: "7" };
+  await hear(MessageType.matchSuccess, ext, { sender });
+  expect(call.chatState).toBe(state);
+  expect(ask).toHaveBeenCalledTimes(state === init ? 1 : 0);
+});
+
+test("a minor who practises with the machine is asked into no call", async () => {
+  const { call, hear, pass } = startTestCall();
+  vi.spyOn(UserAccountManager.instance, "isCurUserUnderage", "get").mockReturnValue(true);
+  const askToMeet = vi.spyOn(call.dialogManager, "showMatchDialog").mockReturnValue();
+  const askForTopic = vi.spyOn(call.dialogManager, "showConfirmMatchWithTopicDialog");
+  await hear(MessageType.confirmTopic, {}, { sender: "8", content: "?" });
+  call.startPracticeWithMachine({ tid: "7" });
+  await pass(5000);
+  const ext = { target_user: "12:8", live_core_params: room("room1"), tid: "7" };
+  await hear(MessageType.matchSuccess, ext, { sender: "8" });
+  expect(call.isMachine).toBe(true);
+  expect(askToMeet).not.toHaveBeenCalled();
+  expect(askForTopic).not.toHaveBeenCalled();
+});
+
+test("a search begins only with the messenger, by which the partner will speak", async () => {
+  const { call, pass, requests, messenger } = startTestCall();
+  const signedIn = new Completer<boolean>();
+  messenger.waitForLogin = () => signedIn.promise;
+  await call.startLookingForChatPartner("video_chat");
+  await pass(1000);
+  expect(call.chatState).toBe(lookingFor);
+  signedIn.complete(false);
+  await pass(0);
+  expect(call.chatState).toBe(noMatch);
+  expect(requests("/qz_rtc/v1/random_match")).toEqual([]);
+});
+
+test("a search whose match got lost on its way begins again", async () => {
+  const { call, replies, pass, requests } = await search();
+  replies["/qz_rtc/v1/match/query"] = () => new Promise(() => {});
+  await pass(5000);
+  delete replies["/qz_rtc/v1/match/query"];
+  await pass(19_000);
+  expect(requests("/qz_rtc/v1/random_match")).toHaveLength(1);
+  await pass(20_000);
+  expect(call.chatState).toBe(lookingFor);
+  const scenes = requests("/qz_rtc/v1/random_match").map(({ params }) => params.scene);
+  expect(scenes).toEqual(["0", "0"]);
 });
 
 test("a search without a network says so, and is none", async () => {
@@ -339,6 +412,45 @@ test("a ban ends the call and keeps others from beginning, if the service knows 
   expect(call.chatState).toBe(init);
 });
 
+test("who leaves the app is heard by nobody until she is back, whatever begins meanwhile", async () => {
+  const { call, hear, pass, hostCalls } = await finish();
+  const isMuted = () => {
+    const mute = hostCalls.findLast(({ method }) => method === "muteLocalAudio");
+    return (mute?.args as { isMute: boolean } | undefined)?.isMute;
+  };
+  expect([call.chatState, isMuted()]).toEqual([freeChat, false]);
+  call.onPaused();
+  expect(isMuted()).toBe(true);
+  vi.spyOn(FriendManager.instance, "isFriend").mockReturnValue(true);
+  await hear(MessageType.continueFreeChat);
+  await pass(300);
+  expect([call.chatState, isMuted()]).toEqual([freeChat, true]);
+  call.onResumed();
+  expect(isMuted()).toBe(false);
+  call.partnerLeave();
+  call.onPaused();
+  call.onResumed();
+  expect(isMuted()).toBe(true);
+});
+
+test("a stranger cannot begin another free chat", async () => {
+  const { call, hear, pass } = await finish();
+  await pass(121_000);
+  await hear(MessageType.continueFreeChat);
+  await pass(1000);
+  expect(call.chatState).toBe(success);
+});
+
+test.for([
+  ["9", "请注意文明聊天"],
+  ["111055423425", "别打广告"],
+] as const)("a warning that %s sends says: %s", async ([sender, text]) => {
+  const { hear } = await talk();
+  const toast = vi.spyOn(QZToast, "showToast");
+  await hear(MessageType.civilityWarning, {}, { sender, content: "别打广告" });
+  expect(toast.mock.calls).toEqual([[text]]);
+});
+
 test("friends go on talking when one of them wants to", async () => {
   const { call, hear, pass } = await finish();
   vi.spyOn(FriendManager.instance, "isFriend").mockReturnValue(true);
@@ -358,6 +470,7 @@ test("two who become friends get the time of friends", async () => {
   const { call, hear, pass } = await finish();
   await pass(100_000);
   vi.spyOn(FriendManager.instance, "isFriend").mockReturnValue(true);
+  vi.spyOn(FriendManager.instance, "hasBecomeFriend").mockResolvedValue(true);
   await hear(MessageType.friendAccepted);
   await pass(299_000);
   expect(call.chatState).toBe(freeChat);

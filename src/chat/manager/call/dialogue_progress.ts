@@ -17,7 +17,8 @@ export class DialogueProgress {
   /** The most help that a line has given, from 1, its whole text, to 3, none of it. */
   tipsType = 1;
 
-  canAcquireBonusPoint = false;
+  /** Missing until the service has said it. */
+  canAcquireBonusPoint: boolean | undefined;
   /** Points that the learner has seen, and of which the service has not been told. */
   shownPoints = 0;
   /** The service's name for the round, under which its lines are scored. */

@@ -2,12 +2,13 @@ import type { CallActions } from "@/chat/manager/call_engine";
 import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { ChatCategory, getDanMuList } from "@/chat/util/call_api";
+import { senderOf } from "@/chat/util/popup_text";
 import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
 import { QZToast } from "@/common/component/toast";
-import { RtcPlugin } from "@/common/plugin/rtc_plugin";
 import { closeDialogForPage } from "@/common/util/ui_utils";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { MessageType } from "@/im/model/message_type";
+import type { Message } from "@/packages/zr_im/model/im_message";
 import { type Timer, wait } from "@/toolkit/timer";
 
 const { chatting, helping, freeChat, success } = VideoChatState;
@@ -37,7 +38,7 @@ export class FreeChat {
     VideoChatEventUtil.onStartFreeChatEvent(engine.freeChatCount);
     engine.changeChatState(freeChat);
     engine.setActive({ me: true, partner: true });
-    void RtcPlugin.instance.muteLocalAudio(false);
+    engine.setMicrophone(true);
     // Views count down as well, to 0 and a second on, but rest under other pages.
     this.end?.cancel();
     this.end = run.later(1000 * (engine.freeChatTime + 1), () => this.timeout(), freeChat);
@@ -57,7 +58,7 @@ export class FreeChat {
     engine.changeChatState(success);
     engine.setActive({ me: false, partner: false });
     void engine.result.endChat(ChatCategory.freeChat, { completeDialogue: true });
-    void RtcPlugin.instance.muteLocalAudio(true);
+    engine.setMicrophone(false);
     engine.progress.canAcquireBonusPoint = false;
     if (!engine.isAllLogin) return;
     if (!engine.isFriend) dialogManager.showAddFriendDialog();
@@ -67,23 +68,25 @@ export class FreeChat {
     }
   }
 
-  /** The partner wants to go on. */
-  onContinued(name: string | undefined): void {
+  /** The partner wants to go on. A stranger could have the microphone opened again and again. */
+  onContinued(message: Message): void {
     const { engine } = this;
+    if (!engine.isFriend) return;
     if (performance.now() - this.startTime < shortTime) {
       engine.log("已经续聊");
       return;
     }
-    const goOn = () => {
+    const goOn = async () => {
       this.start();
-      const text = `${name ?? ""}选择再续${engine.freeChatMinute}分钟`;
+      const { name = "" } = await senderOf(message);
+      const text = `${name}选择再续${engine.freeChatMinute}分钟`;
       QZToast.showToast(text, { duration: QZToast.longShowDuration });
     };
     if (engine.chatState === freeChat) {
       engine.log("对方续聊，结束当前自由聊天时长");
       this.timeout({ showContinueFreeChatDialog: false });
-      engine.run.later(200, goOn, success);
-    } else if (engine.chatState === success) goOn();
+      engine.run.later(200, () => void goOn(), success);
+    } else if (engine.chatState === success) void goOn();
   }
 
   // Friendship.
@@ -94,14 +97,13 @@ export class FreeChat {
     const { engine } = this;
     const userId = engine.partner?.userId;
     if (engine.isFriend) return QZToast.showToast("对方已是好友");
-    QZToast.showToast("请求已发送");
     if (fromFreeChatTimeout) {
       engine.messages.send(MessageType.freeChatEnded);
       await wait(500);
     }
     if (!userId) return engine.logError("add friend null partner uid!!!");
     const failure = await FriendManager.instance.requestToAddFriend(userId);
-    if (failure) QZToast.showToast(failure);
+    QZToast.showToast(failure || "请求已发送");
     VideoChatEventUtil.onVideoChatActionEvent("add_friend", "click");
   };
 
@@ -109,8 +111,8 @@ export class FreeChat {
   async onFriendAccepted(userId: string | undefined): Promise<void> {
     const { engine } = this;
     const { run } = engine;
-    await FriendManager.instance.refresh();
-    if (!run.isOver && engine.isFriend) this.startAfterAddingFriend(userId);
+    const isFriend = !!userId && (await FriendManager.instance.hasBecomeFriend(userId));
+    if (!run.isOver && isFriend) this.startAfterAddingFriend(userId);
   }
 
   readonly startAfterAddingFriend: CallActions["startFreeChatAfterAddingFriend"] = (userId) => {

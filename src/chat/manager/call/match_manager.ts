@@ -13,6 +13,7 @@ import { onQZEvent } from "@/common/util/applog";
 import { playSpecificSoundEffect, playSpecificSoundEffectLoop } from "@/common/util/audio_player";
 import { learnerStore } from "@/common/util/learner";
 import { checkVideoChatIsBlocked } from "@/common/util/login_guards";
+import { IMManager } from "@/im/manager/im_manager";
 import type { MatchModel } from "@/im/model/call_records_match";
 import { platform } from "@/toolkit/platform";
 import type { SoundPlayer } from "@/toolkit/sound";
@@ -23,6 +24,7 @@ const defaultQueryCycle = 5000;
 const defaultTimeouts = [9000, 9000, 9000, 9000, 9000];
 const answerPause = 500;
 const retryPause = 3000;
+const replyPatience = 20_000;
 
 /** Looks for somebody who also wants to talk. */
 export class MatchManager {
@@ -75,9 +77,7 @@ export class MatchManager {
   private begin(enterFrom: string | undefined, tid: string | undefined): void {
     const { engine } = this;
     this.stop();
-    this.poll();
-    const { condition, topicId } = this;
-    this.askUntilHeard({ condition: condition?.field, tid: topicId, reconfirm: !!topicId });
+    this.search();
     const patience = SettingManager.instance.queryMachinePracticeTime;
     engine.log(`queryPracticeWithMachineInterval:${patience}`);
     if (patience > 0) {
@@ -90,21 +90,40 @@ export class MatchManager {
     engine.enterFrom = enterFrom;
   }
 
+  private search(): void {
+    const { condition, topicId } = this;
+    this.poll();
+    void this.askUntilHeard({ condition: condition?.field, tid: topicId, reconfirm: !!topicId });
+  }
+
   /** A request that is lost is sent again: without it the service looks for nobody. */
-  private askUntilHeard(wanted: Parameters<typeof randomMatch>[0]): void {
+  private async askUntilHeard(wanted: Parameters<typeof randomMatch>[0]): Promise<void> {
     const { polling } = this;
-    const askAgain = () => polling && polling === this.polling && this.askUntilHeard(wanted);
+    // Of a partner who is found without the messenger nothing would be heard.
+    const hasMessenger = await IMManager.instance.waitForLogin();
+    if (polling !== this.polling) return;
+    if (!hasMessenger) {
+      QZToast.showToast("网络不给力");
+      return this.end({ reason: "timeout" });
+    }
+    const askAgain = () => polling && polling === this.polling && void this.askUntilHeard(wanted);
     randomMatch(wanted, () => void Timer.once(retryPause, askAgain));
   }
 
   private poll(): void {
-    const { engine } = this;
-    const polling = Timer.periodic(engine.rtcConfig?.queryCycle ?? defaultQueryCycle, () => {
-      queryMatch((match) => {
+    this.polling?.cancel();
+    const cycle = this.engine.rtcConfig?.queryCycle ?? defaultQueryCycle;
+    const polling = Timer.periodic(cycle, () => {
+      // A lost reply may have named a partner: the service looks for nobody else then.
+      const searchAgain = () => polling === this.polling && !this.resending && this.search();
+      const lost = Timer.once(replyPatience, searchAgain);
+      const onMatch = (match: MatchModel) => {
+        lost.cancel();
         // The search that has asked may be over by now.
         const take = () => polling === this.polling && this.matchSuccess(match);
         Timer.once(answerPause, take);
-      });
+      };
+      queryMatch(onMatch, () => lost.cancel());
     });
     this.polling = polling;
   }
@@ -155,12 +174,12 @@ export class MatchManager {
     this.engine.log(`选择匹配条件:${condition.name}`);
     this.condition = condition;
     this.stop();
-    randomMatch({ condition: condition.field });
+    void this.askUntilHeard({ condition: condition.field });
   };
 
   readonly confirmMatchWithTopic: CallActions["confirmMatchWithTopic"] = (keep) => {
     if (!keep) this.topicId = undefined;
-    this.askUntilHeard({ tid: this.topicId, relay: true });
+    void this.askUntilHeard({ tid: this.topicId, relay: true });
   };
 
   readonly matchSuccess: CallActions["matchSuccess"] = async (match) => {

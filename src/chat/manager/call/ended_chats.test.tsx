@@ -1,0 +1,41 @@
+import { expect, onTestFinished, test } from "vitest";
+import { endedChats, endedGames } from "@/chat/manager/call/ended_chats";
+import { ChatPlanManager } from "@/chat/manager/chat_plan_manager";
+import { currentCall } from "@/chat/manager/current_call";
+import { topicStarChanges } from "@/chat/manager/game_progress_manager";
+import { VideoChatState } from "@/chat/model/video_chat_state";
+import { standInCall } from "@/chat/testing_call";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { ask, post } from "@/common/util/http_util";
+import { showHome } from "@/main/testing_home";
+import { startPhone } from "../../../../demo/phone/phone";
+
+test("a dialogue that ended without a network counts later, and shows what it brought after the next one", async () => {
+  const phone = await startPhone({ frame: false });
+  await phone.reset();
+  const account = UserAccountManager.instance;
+  account.initUserAccount();
+  await account.loginStatusReady.promise;
+  const signIn = () => account.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  await signIn();
+  const { screen } = await showHome();
+  const stars: unknown[] = [];
+  topicStarChanges.listen((change) => stars.push(change));
+  onTestFinished(() => void (currentCall.value = undefined));
+
+  await ask(post, "/qz_study/v1/study_plan", { chat_count: 1 });
+  phone.network("none");
+  void endedChats.post({ category: 1, room_id: "1", score: 90 });
+  void endedGames.post({ id: "1", topicId: "1101", tries: 0 });
+  await account.logout();
+  phone.network("wifi");
+  currentCall.value = standInCall(VideoChatState.chatting);
+  await signIn();
+  await expect.poll(() => ChatPlanManager.instance.todayCount).toBe(1);
+  await expect.poll(() => stars).toEqual([{ topicId: "1101", star: 2 }]);
+
+  const packet = () => screen.querySelector('[aria-label="拆红包"]');
+  expect(packet()).toBeNull();
+  currentCall.value = standInCall(VideoChatState.success);
+  await expect.poll(packet).not.toBeNull();
+});

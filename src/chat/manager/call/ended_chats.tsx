@@ -1,0 +1,90 @@
+import { AllMissionManager } from "@/chat/manager/all_mission_manager";
+import { ChatPlanManager } from "@/chat/manager/chat_plan_manager";
+import { currentCall } from "@/chat/manager/current_call";
+import { getUserEnglishLevel, topicStarChanges } from "@/chat/manager/game_progress_manager";
+import type { ChatPlanFinishRedPacket } from "@/chat/model/chat_plan_finish_red_packet";
+import { endChat, endGame, getTopicInfo, readEarned } from "@/chat/util/call_api";
+import { onFinishVideoChatPlan } from "@/chat/util/chat_plan_event_util";
+import { inTime } from "@/chat/util/chat_request";
+import { BonusWidget } from "@/common/component/bonus_widget";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { homeKey } from "@/common/util/home_key";
+import type { Params } from "@/common/util/http_util";
+import { watchLearner } from "@/common/util/learner";
+import { NotificationCenter } from "@/common/util/notification_center";
+import { Outbox } from "@/common/util/outbox";
+import { LocalSemaphore } from "@/common/util/semaphore";
+import { dialogCompleter, showCommonDialog } from "@/common/util/ui_utils";
+import type { JsonMap } from "@/toolkit/json";
+import { wait } from "@/toolkit/timer";
+
+const pause = 500;
+
+interface EndedGame {
+  id: string;
+  topicId: string | undefined;
+  /** How often it was sent. */
+  tries: number;
+}
+
+/** Dialogues that were read for a star. */
+export const endedGames = new Outbox<EndedGame>({
+  name: "game_end",
+  send: (game, headers) => inTime(endGame(game.id, headers), game.tries++),
+  onLateReply: (_, { topicId }) => {
+    void getUserEnglishLevel();
+    void AllMissionManager.instance.getRecentTopics();
+    if (!topicId) return;
+    void starOf(topicId).then((star) => topicStarChanges.add({ topicId, star }));
+  },
+});
+
+/** What the service knows now. */
+export function starOf(topicId: string): Promise<number> {
+  const isHere = watchLearner();
+  return new Promise((resolve) => {
+    getTopicInfo(topicId, ({ star = 0 }) => isHere() && resolve(star), isHere);
+  });
+}
+
+export const endedChats = new Outbox<Params>({
+  name: "end_chat",
+  send: endChat,
+  onLateReply: takeLateEnd,
+});
+
+/** A late reply knows old figures. */
+export function takeLateEnd(reply: JsonMap): void {
+  const earned = readEarned(reply);
+  if (typeof earned === "string") return;
+  NotificationCenter.instance.postNotificationWithName("endVideoChat");
+  void ChatPlanManager.instance.getStudyPlan();
+  void UserAccountManager.instance.getUserProfile();
+  void showRedPackets(earned.redPackets);
+}
+
+const turns = new LocalSemaphore(1);
+
+/** Shows what a finished plan has earned, but not over the lines of a dialogue. */
+export async function showRedPackets(redPackets: ChatPlanFinishRedPacket[]): Promise<void> {
+  if (redPackets.length === 0) return;
+  const isHere = watchLearner();
+  await turns.run(async () => {
+    await screenFree();
+    if (!isHere()) return;
+    const child = <BonusWidget redPackets={redPackets} inDialog />;
+    await showCommonDialog({ context: homeKey.context, child });
+    void onFinishVideoChatPlan(ChatPlanManager.instance);
+    await screenFree();
+    if (isHere()) await currentCall.value?.dialogManager.showChatPlanFinishDialog();
+  });
+}
+
+/** Settled once the learner has seen what has waited. */
+export const redPacketsSeen = (): Promise<void> => turns.run(async () => {});
+
+/** A result that is up may lead to the next dialogue at once. */
+async function screenFree(): Promise<void> {
+  const isReading = () => currentCall.value?.isDialogueState && !currentCall.value.isFinishing;
+  while (isReading() || dialogCompleter) await wait(pause);
+}
