@@ -8,7 +8,7 @@ import type { ChallengeNode } from "@/course/model/challenge_detail";
 import type { ClipKind } from "@/course/model/challenge_types";
 import { isWellRead, RecordSentenceLevel, type SpeechResult } from "@/course/model/speech_result";
 import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
-import { askRecorder } from "@/course/util/ask_recorder";
+import { askRecorder, hasRoom } from "@/course/util/ask_recorder";
 import { type ChallengeOutcome, postChallenge, readResult } from "@/course/util/challenge_api";
 import { hasNetwork, NetworkWait } from "@/course/util/network_wait";
 import { signalTurn } from "@/course/util/turn_signal";
@@ -16,7 +16,7 @@ import { Alog } from "@/packages/zr_alog/alog";
 import { Completer } from "@/toolkit/completer";
 import { platform } from "@/toolkit/platform";
 import { textOf } from "@/toolkit/text_of";
-import { Timer, wait } from "@/toolkit/timer";
+import { Timer, wait, within } from "@/toolkit/timer";
 
 const tag = "duet_challenge";
 const badScoreColor = 0xffe82424;
@@ -24,7 +24,11 @@ const badScoreColor = 0xffe82424;
 const infoLead = 2000;
 const resumePause = 200;
 const mostFailures = 3;
+/** How long the recorder may take for a film, or tell nothing. */
+const filmPatience = 10_000;
 const notPosted = "网络错误";
+
+const askHost = DuetRecordPlugin.instance.callMethodWithParams;
 
 type Check = () => boolean;
 
@@ -77,6 +81,13 @@ export class ChallengeAttempt {
   /** The clip was ready during a pause. */
   private missedClip = false;
   private isLineDone = false;
+  /** Whether the recorder has handed over the take. */
+  private takeKept = new Completer();
+  /** So many films are being made. */
+  private filmsDue = 0;
+  /** Whether the last line has been said. */
+  private isSpoken = false;
+  private filmWait: Timer | undefined;
   private isStoppedByPause = false;
   private timers: Timer[] = [];
   private stopSignal = () => {};
@@ -128,8 +139,8 @@ export class ChallengeAttempt {
         break;
       case "copyDone": {
         const { videoPath, audioPath } = event;
-        void askRecorder("mergeResource", { videoPath, audioPath });
-        this.onTakeEnd();
+        void this.makeFilm({ videoPath, audioPath });
+        this.takeKept.complete();
         break;
       }
       case "previewDone":
@@ -179,6 +190,7 @@ export class ChallengeAttempt {
     this.endTimers();
     this.stopSignal();
     this.networkWait?.end();
+    this.filmWait?.cancel();
     if (this.isRecording) RecorderPlugin.instance.cancelRecording();
     // A result that is on its way takes the films with it.
     if (this.upload && !this.isPosted) this.uploads.drop(this.upload);
@@ -223,9 +235,33 @@ export class ChallengeAttempt {
 
   private onClipEnd(): void {
     DuetRecordPlugin.instance.isRecording = false;
-    if (this.kind === "opening" || this.kind === "guide") void askRecorder("copyVideoAndAudio", {});
+    if (this.kind === "opening" || this.kind === "guide") void this.keepTake();
     this.clearSubtitle();
     RecorderPlugin.instance.endRecording();
+  }
+
+  /** A phone that cannot keep it costs the learner her film, not the dialogue. */
+  private async keepTake(sound: { audioPath?: string } = {}): Promise<void> {
+    const isHere = this.here();
+    const kept = (this.takeKept = new Completer());
+    void hasRoom(askHost("copyVideoAndAudio", sound)).then((isKept) => isKept || kept.complete());
+    await within(filmPatience, kept.promise).catch(() => {});
+    if (isHere()) this.onTakeEnd();
+  }
+
+  private async makeFilm(take: { videoPath: string; audioPath: string }): Promise<void> {
+    this.filmsDue++;
+    if (await hasRoom(askHost("mergeResource", take))) return;
+    this.filmsDue--;
+    this.awaitFilms();
+  }
+
+  /** The result waits for the films that are being made, but not for one that never comes. */
+  private awaitFilms(): void {
+    if (!this.isSpoken || this.isPosted || this.isEnded) return;
+    this.filmWait?.cancel();
+    if (this.filmsDue === 0) void this.postResult();
+    else this.filmWait = Timer.once(filmPatience, () => void this.postResult());
   }
 
   /** Moves on by the way without a mistake. */
@@ -235,8 +271,12 @@ export class ChallengeAttempt {
     this.clearSubtitle();
     const { key, next, good, line } = this.node ?? {};
     const follower = this.kind === "follow" ? good : next;
-    if (follower === undefined) this.page.show("finished");
-    else if (!line) this.refuseData(key);
+    if (follower === undefined) {
+      this.isSpoken = true;
+      this.page.show("finished");
+      return this.awaitFilms();
+    }
+    if (!line) this.refuseData(key);
     else void this.moveTo(follower, this.kind === "follow" ? "guide" : "follow");
   }
 
@@ -298,10 +338,12 @@ export class ChallengeAttempt {
     this.isLineDone = true;
     this.scores.push(score);
     if (platform.isIOS) {
-      const audioPath = await RecorderPlugin.instance.saveCurrentAudio2File();
-      void askRecorder("copyVideoAndAudio", audioPath === undefined ? {} : { audioPath });
+      const audioPath = await RecorderPlugin.instance
+        .saveCurrentAudio2File()
+        .catch(() => undefined);
+      void this.keepTake(audioPath === undefined ? {} : { audioPath });
     } else {
-      void askRecorder("copyVideoAndAudio", {});
+      void this.keepTake();
     }
   }
 
@@ -342,16 +384,19 @@ export class ChallengeAttempt {
   }
 
   private addFilm(path: string): void {
-    const { lessonId } = this.page;
-    this.upload ??= this.uploads.open(lessonId, this.path.length);
+    // The result has not waited for it.
+    if (this.isPosted) return;
+    this.upload ??= this.uploads.open(this.page.lessonId);
     this.uploads.addVideo(this.upload, path);
     this.clips.push(path);
-    if (this.clips.length === this.path.length) void this.postResult(this.upload);
+    this.filmsDue--;
+    this.awaitFilms();
   }
 
   /** The learner is not kept waiting for ever: the result also arrives without its page. */
-  private async postResult(upload: UploadAttempt): Promise<void> {
+  private async postResult(): Promise<void> {
     this.isPosted = true;
+    const upload = (this.upload ??= this.uploads.open(this.page.lessonId));
     this.failures = 0;
     const score = this.finalScore;
     const outcome: ChallengeOutcome = { ...this.outcome, status: 0, score, vids: [] };

@@ -165,7 +165,7 @@ test("a reading is recorded without the signal's end, and ends without a score",
   expect(lesson.state.turn).toBe("recording");
   await pass(1500);
   expect(lesson.state.turn).toBe("scoring");
-  await pass(6500);
+  await pass(11_500);
   expect(lesson.state).toMatchObject({ status: "ScoreEnd", scoreResult: { level: fail } });
   expect(lesson.state.showsOptions).toBe(true);
 });

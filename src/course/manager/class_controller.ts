@@ -42,7 +42,7 @@ const afterTurn = 50;
 const panelEntrance = 300;
 const scoringWait = 1500;
 /** The recorder has told a score by then, if it tells one at all. */
-const scorePatience = 8000;
+const scorePatience = 13_000;
 /** How long a score stays at least, and how long after a clip that was over already. */
 const scoreStay = 1500;
 const scoreStayAlone = 2000;

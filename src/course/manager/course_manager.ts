@@ -1,12 +1,14 @@
+import type { HttpHeaders } from "@/channels/network";
 import { hosts } from "@/common/constant/hosts";
 import { LessonType } from "@/common/model/lesson_types";
 import { ask, askFor, get, post } from "@/common/util/http_util";
 import { watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
+import { Outbox } from "@/common/util/outbox";
 import { Lesson } from "@/course/model/lesson";
 import { Alog } from "@/packages/zr_alog/alog";
 import { postMultiPart } from "@/packages/zr_network/network";
-import { asInt, isMap, type JsonMap } from "@/toolkit/json";
+import { asInt, isMap, type JsonMap, parseJson } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 
 const tag = "QZCourseManager";
@@ -42,10 +44,26 @@ export class CourseManager {
   endClass(lessonId: string | undefined): void {
     if (!lessonId) return;
     void Alog.info(tag, `post class status, lessonId = ${lessonId}`);
-    const parts = [{ type: "string" as const, key: "lesson_id", data: lessonId }];
-    postMultiPart(`${hosts.api}/qz_course/v1/end_class`, { parts, timeout: 5 }).catch(
-      (error: unknown) => Alog.error(tag, `post class status failed, error = ${textOf(error)}`),
+    void endedClasses.post(lessonId);
+  }
+}
+
+const endedClasses = new Outbox<string>({ name: "end_class", send: postEnd });
+
+async function postEnd(lessonId: string, headers: HttpHeaders): Promise<JsonMap | string> {
+  const parts = [{ type: "string" as const, key: "lesson_id", data: lessonId }];
+  const options = { parts, headers, timeout: 30 };
+  try {
+    const { statusCode, body } = await postMultiPart(
+      `${hosts.api}/qz_course/v1/end_class`,
+      options,
     );
+    const reply = parseJson(new TextDecoder().decode(body));
+    if (statusCode === 200 && isMap(reply)) return reply;
+    throw new Error(`No reply, status ${statusCode}`);
+  } catch (error) {
+    void Alog.error(tag, `post class status failed, error = ${textOf(error)}`);
+    return "";
   }
 }
 

@@ -25,6 +25,7 @@ import { CourseManager } from "@/course/manager/course_manager";
 import { DuetEffectManager } from "@/course/manager/duet_effect_manager";
 import { DuetPlaybackManager } from "@/course/manager/duet_playback_manager";
 import { ChallengeArchives } from "@/course/manager/duet_resource_logic";
+import { VideoUploadManager } from "@/course/manager/video_upload_manager";
 import type { ChallengeDetail, ChallengeNode } from "@/course/model/challenge_detail";
 import type { ChallengeResult } from "@/course/model/challenge_result";
 import {
@@ -125,6 +126,7 @@ export class DuetChallengeScheduler {
   private readonly covers = new Set<"app" | "page">();
   private gate: Completer | undefined;
   private dismissHud = () => {};
+  private letFilmsGo = () => {};
 
   constructor(private readonly options: SchedulerOptions) {
     const { lessonId, intendChallenge, enterFrom } = options;
@@ -150,6 +152,7 @@ export class DuetChallengeScheduler {
 
   async start(): Promise<void> {
     const isHere = this.beginStay();
+    this.letFilmsGo = VideoUploadManager.instance.show(this.lessonId);
     await NotchUtils.instance.initNotchDevice();
     if (!isHere()) return;
     void this.load();
@@ -246,6 +249,7 @@ export class DuetChallengeScheduler {
     const latest = await fetchLatestChallenge(lessonId);
     if (!latest || !isHere()) return false;
     const isLocal = latest.videos.length === 0;
+    if (!isLocal) VideoUploadManager.instance.noteArrived(lessonId);
     const videos = isLocal ? await this.replay.localVideos(lessonId) : latest.videos;
     if (videos.length === 0 || !isHere()) return false;
     void this.saveChallengeStatus();
@@ -546,7 +550,10 @@ export class DuetChallengeScheduler {
 
   private startReplay(videos: readonly string[], isLocal: boolean): void {
     const lines = this.detail?.path.map(({ line }) => line) ?? [];
-    void this.replay.start({ lessonId: this.lessonId, videos, isLocal, lines });
+    // Where films are missing, nobody knows which line is whose.
+    const known = videos.length === lines.length ? lines : [];
+    const replay = { lessonId: this.lessonId, videos, isLocal, lines: known };
+    if (videos.length > 0) void this.replay.start(replay);
     this.show("playback");
     // The replay's picture is there by then.
     void wait(playbackWait).then(() => {
@@ -624,6 +631,7 @@ export class DuetChallengeScheduler {
     this.recorder.dispose({ keepsFilms });
     this.opening = undefined;
     this.replay.release();
+    this.letFilmsGo();
     void this.archives?.dispose();
     void ClassProgressManager.instance.endChallenge();
   }

@@ -15,6 +15,7 @@ import { platform } from "@/toolkit/platform";
 import { textOf } from "@/toolkit/text_of";
 
 const tag = "DuetEffectPlugin";
+export const downloadFailed = "贴纸资源下载失败";
 
 type Command = (method: string, args: object) => Promise<unknown>;
 
@@ -109,7 +110,7 @@ export class DuetEffectManager {
     this.isSettingEffect = true;
     this.wantedFilter = undefined;
     if (!saveFlag && !sticker.isExists) this.restoreCompleter ??= new Completer();
-    const isThere = sticker.isExists || (await this.downloadSticker(sticker));
+    const isThere = sticker.isExists || (await this.downloadSticker(sticker, saveFlag));
     const isOn = isThere && (await this.callMethod("setEffect", { path: sticker.path }));
     this.isSettingEffect = false;
     this.endRestore();
@@ -120,11 +121,13 @@ export class DuetEffectManager {
     return true;
   }
 
-  private async downloadSticker(sticker: Sticker): Promise<boolean> {
+  private async downloadSticker(sticker: Sticker, isChosen: boolean): Promise<boolean> {
     this.downloadingEffect.value = sticker;
     sticker.isExists = await download(sticker);
     this.downloadingEffect.value = undefined;
-    if (!sticker.isExists) QZToast.showToast("贴纸资源下载失败");
+    // A call tries again and again, and says itself what that means.
+    const isTold = isChosen || !this.isRtcMode;
+    if (!sticker.isExists && isTold) QZToast.showToast(downloadFailed);
     return sticker.isExists;
   }
 
@@ -188,7 +191,7 @@ export class DuetEffectManager {
         const index = effectList.findIndex(({ id }) => id === stickerId);
         if (index < 0) continue;
         if (restore && effectList[index] === this.strangerMask) break;
-        return this.setEffect(page, index);
+        return this.setEffect(page, index, { saveFlag: false });
       }
     } else if (filterId !== undefined && filters) {
       const all = filters.flatMap(({ effectList }) => effectList);

@@ -50,7 +50,7 @@ beforeEach(async () => {
 });
 
 function record(names = ["a", "b", "c"]): UploadAttempt {
-  const attempt = uploads.open(lesson, 3);
+  const attempt = uploads.open(lesson);
   recorded = names;
   for (const name of recorded) uploads.addVideo(attempt, `/new/${name}`);
   return attempt;
@@ -78,6 +78,40 @@ test("the films of a finished dialogue arrive once each, and are the learner's r
   expect(sent).toEqual(["/kept/a", "/kept/b", "/kept/c"]);
   await expect.poll(replay).toEqual(["id-a", "id-b", "id-c"]);
   await expect.poll(kept).toBe(0);
+});
+
+test("a film goes out once, whatever the phone calls its place and the service its id", async () => {
+  phone.answer(videoUploadChannel.name, "uploadVideo", ({ path }: { path: string }) => {
+    sent.push(path);
+    const event = { event: "uploadDone", path: `/private${path}`, vid: `v1/${basename(path)}` };
+    setTimeout(() => phone.emit(videoUploadEvents, event as never));
+  });
+  await finish(record());
+  await expect.poll(replay).toEqual(["v1/a", "v1/b", "v1/c"]);
+  expect(sent).toHaveLength(3);
+});
+
+test("films that the service has leave the phone, but not while they may be shown", async () => {
+  const paths = ["/kept/a", "/kept/b", "/kept/c"];
+  for (const path of paths) await files.writeText(path, "");
+  const left = () => files.list("/kept");
+  const close = uploads.show(lesson);
+  await finish(record());
+  await expect.poll(replay).toHaveLength(3);
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(await left()).toHaveLength(3);
+  close();
+  await expect.poll(left).toEqual([]);
+});
+
+test("films that an earlier version of the app has left are sent on", async () => {
+  const outcome = { lesson_id: lesson, use_subtitle: 0, status: 0, score: 95, vids: [] };
+  const videos = ["id-a", "/kept/b"];
+  const text = JSON.stringify({ lessonId: lesson, videos, total: 2, outcome });
+  await (await learnerStore()).setString("upload_old", text);
+  await uploads.restore();
+  await expect.poll(replay).toEqual(["id-a", "id-b"]);
+  expect(sent).toEqual(["/kept/b"]);
 });
 
 test("a dialogue that was given up sends nothing", async () => {
@@ -108,6 +142,15 @@ test("two learners of one phone both have their films of a lesson sent, each whe
   await signIn(bella);
   await expect.poll(postedFilms).toHaveLength(2);
   await expect.poll(kept).toBe(0);
+});
+
+test("the red packet shows also when the reply that brings it gets lost", async () => {
+  let tries = 0;
+  phone.respond("POST /qz_course/v2/end_challenge", async (_, real) => {
+    const reply = await real();
+    return ++tries === 1 ? { status: 504 } : reply;
+  });
+  expect((await finish(record()))?.redPackets).toHaveLength(2);
 });
 
 test("a result is sent until the service has taken it", async () => {

@@ -18,7 +18,7 @@ import {
 import { FileDownloadUtils } from "@/course/util/file_download_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import { basename, files } from "@/toolkit/files";
-import { asInt, asList, asText, isMap, parseJson } from "@/toolkit/json";
+import { asList, asText, isMap, parseJson } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 import { Timer } from "@/toolkit/timer";
 
@@ -31,15 +31,19 @@ const prefix = "upload_";
 const info = (text: string) => void Alog.info(tag, text);
 const logError = (text: string) => void Alog.error(tag, text);
 
+interface Film {
+  /** On the phone. */
+  path: string;
+  /** The service's name for it, once it has arrived. */
+  vid?: string | undefined;
+}
+
 /** The films of one challenge on their way to the service. */
 export interface UploadAttempt {
   readonly lessonId: string;
-  /** Names it among those that the phone keeps. */
+  /** Names it among those that the phone keeps, and its result for the service. */
   readonly key: string;
-  /** Paths of films; each becomes its id when the film has arrived. */
-  videos: string[];
-  /** How many films the challenge has in all. */
-  readonly total: number;
+  films: Film[];
   /** The result, until the service has answered it. */
   outcome?: ChallengeOutcome | undefined;
   /** The service's stamp of the result; none before that. */
@@ -50,7 +54,9 @@ export interface UploadAttempt {
   hasFailed: boolean;
 }
 
-const isPath = (video: string) => video.includes("/");
+const isWaiting = ({ vid }: Film) => vid === undefined;
+/** The phone may name one film by several paths. */
+const areSame = (path: string, other: string) => basename(path) === basename(other);
 
 /**
  * Sends what a learner's challenges leave: their results, then their films in the background, one at
@@ -76,6 +82,10 @@ export class VideoUploadManager {
   );
   private readonly connections = ReachabilityPlugin.instance.whenConnected(() => this.tryAgain());
   private attempts: UploadAttempt[] = [];
+  /** Lessons whose films may be on the screen. */
+  private readonly shown = new Set<string>();
+  /** Lessons whose films the service has. */
+  private readonly arrived = new Set<string>();
   private current: UploadAttempt | undefined;
   private signature: { signature: string; userKey: string } | undefined;
 
@@ -91,16 +101,16 @@ export class VideoUploadManager {
   }
 
   /** For a dialogue that begins. */
-  open(lessonId: string, total: number): UploadAttempt {
+  open(lessonId: string): UploadAttempt {
     const key = prefix + crypto.randomUUID();
-    const attempt = { lessonId, key, videos: [], total, isKept: false, hasFailed: false };
+    const attempt = { lessonId, key, films: [], isKept: false, hasFailed: false };
     this.attempts.push(attempt);
     return attempt;
   }
 
   addVideo(attempt: UploadAttempt, path: string): void {
-    attempt.videos.push(path);
-    info(`video count :${attempt.videos.length},total count:${attempt.total}`);
+    attempt.films.push({ path });
+    info(`video count :${attempt.films.length}`);
     void this.advance();
   }
 
@@ -108,6 +118,7 @@ export class VideoUploadManager {
   drop(attempt: UploadAttempt): void {
     void this.forget(attempt);
     this.attempts = this.attempts.filter((each) => each !== attempt);
+    void this.clear(attempt.lessonId);
     if (this.current !== attempt) return;
     this.stopHost();
     void this.advance();
@@ -125,7 +136,7 @@ export class VideoUploadManager {
     attempt.outcome = outcome;
     attempt.isKept = true;
     await this.save(attempt);
-    if (this.deservesFilms(outcome)) await this.moveFilms(attempt);
+    if (attempt.films.length > 0 && this.deservesFilms(outcome)) await this.moveFilms(attempt);
     return this.post(attempt, outcome, beforeRetry);
   }
 
@@ -136,7 +147,8 @@ export class VideoUploadManager {
   ): Promise<ChallengeResult | undefined> {
     if (!this.isHere()) return undefined;
     const reply = await sendUntilAnswered(
-      () => postChallenge(outcome),
+      // Who has earned a red packet sees it, though the first reply got lost.
+      () => postChallenge(outcome, { "x-request-id": attempt.key }),
       async () => {
         await beforeRetry?.();
         return this.isHere();
@@ -153,6 +165,37 @@ export class VideoUploadManager {
     attempt.timeStamp = result.timeStamp ?? "";
     void this.settle(attempt, outcome);
     return result;
+  }
+
+  /**
+   * The lesson's films stay on the phone until the returned function is called, and longer if the
+   * service does not have them yet.
+   */
+  show(lessonId: string): () => void {
+    this.shown.add(lessonId);
+    return () => {
+      this.shown.delete(lessonId);
+      void this.clear(lessonId);
+    };
+  }
+
+  /** The service has the films of the lesson's best challenge. */
+  noteArrived(lessonId: string): void {
+    this.arrived.add(lessonId);
+  }
+
+  private async clear(lessonId: string): Promise<void> {
+    const mayGo = () =>
+      this.isHere() &&
+      this.arrived.has(lessonId) &&
+      !this.shown.has(lessonId) &&
+      !this.attempts.some((each) => each.lessonId === lessonId);
+    if (!mayGo()) return;
+    try {
+      for (const path of await keptFilms(lessonId)) if (mayGo()) await files.delete(path);
+    } catch (error) {
+      logError(textOf(error));
+    }
   }
 
   /** What has not been sent waits on the phone. */
@@ -177,7 +220,8 @@ export class VideoUploadManager {
 
   /** The films of a challenge that is as good as the best one outlive the app. */
   private async settle(attempt: UploadAttempt, outcome: ChallengeOutcome): Promise<void> {
-    const { lessonId, timeStamp } = attempt;
+    const { lessonId, timeStamp, films } = attempt;
+    if (films.length === 0) return this.drop(attempt);
     info(`set time stamp ${timeStamp},useSubtitle:${outcome.use_subtitle},score:${outcome.score}`);
     attempt.isKept = this.isBest(outcome) ?? outcome.use_subtitle === 0;
     if (attempt.isKept) {
@@ -205,14 +249,13 @@ export class VideoUploadManager {
   private async moveFilms(attempt: UploadAttempt): Promise<void> {
     if (!this.isHere()) return;
     const { lessonId } = attempt;
-    const { callMethodWithParams: askHost } = VideoUploadPlugin.instance;
     if (this.current === attempt) this.stopHost();
     try {
-      await askHost("moveVideo4Upload", { lessonId });
-      const kept = (await askHost("getVideosByLesson", { lessonId })) ?? [];
-      const placeOf = (video: string) =>
-        kept.find((path) => basename(path) === basename(video)) ?? video;
-      attempt.videos = attempt.videos.map((video) => (isPath(video) ? placeOf(video) : video));
+      await VideoUploadPlugin.instance.callMethodWithParams("moveVideo4Upload", { lessonId });
+      const kept = await keptFilms(lessonId);
+      for (const film of attempt.films) {
+        film.path = kept.find((path) => areSame(path, film.path)) ?? film.path;
+      }
       await this.save(attempt);
       info(`move lesson ${lessonId} videos done.`);
     } catch (error) {
@@ -231,10 +274,11 @@ export class VideoUploadManager {
     const attempt = this.attempts.find(isDue);
     if (!attempt) return;
     this.current = attempt;
-    const path = attempt.videos.find(isPath);
+    const path = attempt.films.find(isWaiting)?.path;
     if (path === undefined) return this.postVideos(attempt);
-    const params = this.signature ?? (await fetchUploadParams());
-    if (this.current !== attempt) return;
+    const isCurrent = () => this.current === attempt;
+    const params = this.signature ?? (await fetchUploadParams(isCurrent));
+    if (!isCurrent()) return;
     if (typeof params === "string") {
       // Whatever comes next tries again.
       this.current = undefined;
@@ -246,27 +290,29 @@ export class VideoUploadManager {
       await VideoUploadPlugin.instance.callMethodWithParams("uploadVideo", { path, ...params });
     } catch (error) {
       logError(textOf(error));
-      if (this.current === attempt) this.onEvent({ event: "uploadFailed" });
+      if (isCurrent()) this.onEvent({ event: "uploadFailed" });
     }
   }
 
   private async postVideos(attempt: UploadAttempt): Promise<void> {
-    const { lessonId, timeStamp = "", videos } = attempt;
+    const { lessonId, timeStamp = "", films } = attempt;
+    const ids = films.flatMap(({ vid }) => vid ?? []);
     const reply = await sendUntilAnswered(
-      () => postChallengeVideos(lessonId, timeStamp, videos),
+      () => postChallengeVideos(lessonId, timeStamp, ids),
       () => this.current === attempt,
     );
     if (!reply) return;
     info(`post ${lessonId} vids done : ${timeStamp}`);
+    if (reply.code === 0) this.noteArrived(lessonId);
     this.drop(attempt);
   }
 
   private onEvent(event: VideoUploadEvent): void {
     const attempt = this.current;
     if (!attempt) return;
-    this.current = undefined;
     if (event.event === "uploadFailed") {
       logError("upload failed!!!");
+      this.current = undefined;
       attempt.hasFailed = true;
       // It may have run out.
       this.signature = undefined;
@@ -274,7 +320,11 @@ export class VideoUploadManager {
     } else {
       const { path, vid } = event;
       info(`upload done ${path} -> ${vid}`);
-      attempt.videos = attempt.videos.map((video) => (video === path ? vid : video));
+      const film = attempt.films.find((each) => isWaiting(each) && areSame(each.path, path));
+      // An upload that was stopped may have come to its end.
+      if (!film) return;
+      this.current = undefined;
+      film.vid = vid;
       if (attempt.isKept) void this.save(attempt);
     }
     void this.advance();
@@ -282,7 +332,7 @@ export class VideoUploadManager {
 
   /** A film that the phone no longer has can never be sent. Its result still counts. */
   private async dropLost(attempt: UploadAttempt): Promise<void> {
-    const path = attempt.videos.find(isPath);
+    const path = attempt.films.find(isWaiting)?.path;
     if (attempt.timeStamp === undefined || path === undefined) return;
     if (!(await files.exists(path))) this.drop(attempt);
   }
@@ -294,8 +344,8 @@ export class VideoUploadManager {
   }
 
   private async save(attempt: UploadAttempt): Promise<void> {
-    const { key, lessonId, videos, total, outcome, timeStamp } = attempt;
-    const text = JSON.stringify({ lessonId, videos, total, outcome, timeStamp });
+    const { key, lessonId, films, outcome, timeStamp } = attempt;
+    const text = JSON.stringify({ lessonId, films, outcome, timeStamp });
     await (await this.store).setString(key, text);
   }
 
@@ -307,10 +357,16 @@ export class VideoUploadManager {
 const rankOfOutcome = ({ score = 0, use_subtitle }: ChallengeOutcome) =>
   rankOf(score, use_subtitle === 1);
 
-function isDue({ videos, total, timeStamp, hasFailed }: UploadAttempt): boolean {
+/** The films that the phone keeps of a lesson's best challenge. */
+async function keptFilms(lessonId: string): Promise<string[]> {
+  const { callMethodWithParams: askHost } = VideoUploadPlugin.instance;
+  return (await askHost("getVideosByLesson", { lessonId })) ?? [];
+}
+
+function isDue({ films, timeStamp, hasFailed }: UploadAttempt): boolean {
   if (hasFailed) return false;
-  if (timeStamp !== undefined) return videos.some(isPath) || videos.length >= total;
-  return videos.some(isPath) && videos.length >= manyClips && FileDownloadUtils.instance.isIdle;
+  if (timeStamp !== undefined) return films.length > 0;
+  return films.some(isWaiting) && films.length >= manyClips && FileDownloadUtils.instance.isIdle;
 }
 
 function readAttempt(key: string, text = ""): UploadAttempt | undefined {
@@ -321,8 +377,7 @@ function readAttempt(key: string, text = ""): UploadAttempt | undefined {
     return {
       lessonId,
       key,
-      videos: asList(json.videos, asText) ?? [],
-      total: asInt(json.total) ?? 0,
+      films: asList(json.films ?? json.videos, readFilm) ?? [],
       outcome: isMap(json.outcome) ? (json.outcome as unknown as ChallengeOutcome) : undefined,
       timeStamp: asText(json.timeStamp),
       isKept: true,
@@ -331,4 +386,11 @@ function readAttempt(key: string, text = ""): UploadAttempt | undefined {
   } catch {
     return undefined;
   }
+}
+
+/** Earlier versions have left only its path or its id. */
+function readFilm(json: unknown): Film {
+  if (isMap(json)) return { path: asText(json.path) ?? "", vid: asText(json.vid) };
+  const text = asText(json) ?? "";
+  return text.includes("/") ? { path: text } : { path: "", vid: text };
 }

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { recorderChannel, recorderEvents } from "@/channels/recorder";
 import { LessonType } from "@/common/model/lesson_types";
 import { recorderState } from "@/common/util/upper_services";
@@ -88,6 +88,40 @@ test("what was spoken before the first reply is sent after it, also when the rea
     ["2", undefined],
     ["3", "1"],
   ]);
+});
+
+test("a score that a slow network brings late counts, and one that it never brings is no 0", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"], shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  const holds: Completer[] = [];
+  phone.respond(route, async () => {
+    const hold = new Completer();
+    holds.push(hold);
+    await hold.promise;
+    return scored(holds.length === 1 ? 30 : 80, { level: holds.length === 1 ? 3 : 1 });
+  });
+  const readSlowly = async () => {
+    holds.length = 0;
+    const reading = read();
+    speak();
+    speak();
+    recorder.endRecording();
+    await expect.poll(() => holds.length).toBe(1);
+    await vi.advanceTimersByTimeAsync(4000);
+    holds[0]?.complete();
+    await expect.poll(() => holds.length).toBe(2);
+    await vi.advanceTimersByTimeAsync(4000);
+    return reading;
+  };
+  const { onResult } = await readSlowly();
+  expect(onResult).not.toHaveBeenCalled();
+  holds[1]?.complete();
+  await expect.poll(() => onResult.mock.calls[0]?.[0].score).toBe(80);
+
+  const lost = await readSlowly();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(lost.onFailure).toHaveBeenCalledOnce();
+  expect(lost.onResult).not.toHaveBeenCalled();
 });
 
 test("an empty slice tells the end when no audio follows it", async () => {

@@ -1,3 +1,4 @@
+import type { HttpHeaders } from "@/channels/network";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { ask, askFor, get, post, readReply } from "@/common/util/http_util";
 import { OfLearner } from "@/common/util/learner";
@@ -59,12 +60,16 @@ export async function fetchLatestChallenge(
   };
 }
 
-export function postChallenge(outcome: ChallengeOutcome): Promise<JsonMap | string> {
+export function postChallenge(
+  outcome: ChallengeOutcome,
+  headers: HttpHeaders = {},
+): Promise<JsonMap | string> {
   const { lesson_id: lessonId, status } = outcome;
   const text = `post challenge status, lessonId = ${lessonId}, lessonStatus = ${status}`;
   void Alog.info("QZCourseManager", text);
   const params = { ...outcome, type: status === 0 ? 1 : 0 };
-  return ask(post, "/qz_course/v2/end_challenge", params, json);
+  const options = { headers: { ...json.headers, ...headers } };
+  return ask(post, "/qz_course/v2/end_challenge", params, options);
 }
 
 /** What has come of a challenge that the service has taken; undefined when it has not. */
@@ -89,11 +94,14 @@ export async function readResult(
   return result;
 }
 
-export function fetchUploadParams(): Promise<{ signature: string; userKey: string } | string> {
-  return askFor(get, "/qz_course/v1/upload_signature", ({ auth, user_key }) => {
+export function fetchUploadParams(
+  mayGoOn: () => boolean,
+): Promise<{ signature: string; userKey: string } | string> {
+  const read = ({ auth, user_key }: JsonMap) => {
     const [signature, userKey] = [asText(auth), asText(user_key)];
     return signature && userKey ? { signature, userKey } : undefined;
-  });
+  };
+  return askFor(get, "/qz_course/v1/upload_signature", read, {}, { mayGoOn });
 }
 
 export function postChallengeVideos(

@@ -51,3 +51,17 @@ test("a lesson that cannot be found is told of, and only one is looked for at a 
   await expect.poll(() => document.body.textContent).toContain("网络请求失败");
   expect(screen.textContent).not.toContain("确认支付");
 });
+
+test("a lesson that is found late opens nothing for another learner, and holds nothing up", async () => {
+  const asked = new Completer();
+  const stop = phone.respond("GET /qz_course/v1/class", async (_, real) => {
+    await asked.promise;
+    return real();
+  });
+  const mayOpen = checkPurchaseState("1301", "home");
+  await account.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  stop();
+  expect(await checkPurchaseState("1201", "home")).toBe(true);
+  asked.complete();
+  expect(await mayOpen).toBe(false);
+});

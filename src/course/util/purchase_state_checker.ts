@@ -2,11 +2,12 @@ import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import type { CourseDetail, LessonContent } from "@/common/model/course_detail";
 import { tryLogin } from "@/common/util/push_page_route";
-import { pageInFront } from "@/common/util/route_utils";
+import { watchPlace } from "@/common/util/route_utils";
 import { findLesson, type KnownLesson } from "@/course/util/find_lesson";
 import { buyCourse } from "@/pay/manager/course_pay_manager";
 
-let isChecking = false;
+/** Whether somebody waits for the lesson that is being looked for. */
+let isAwaited = () => false;
 
 export interface CheckOptions {
   isFree?: boolean | undefined;
@@ -22,11 +23,13 @@ export async function checkPurchaseState(
 ): Promise<boolean> {
   if (isFree) return true;
   if (course && lesson) return mayEnter({ course, lesson }, enterFrom);
-  if (isChecking) return false;
-  const page = pageInFront();
-  const known = await find(lessonId);
+  if (isAwaited()) return false;
+  const isStillThere = watchPlace();
+  isAwaited = isStillThere;
+  const known = await findLesson(lessonId);
   // Who has gone elsewhere meanwhile is left alone there.
-  if (page !== pageInFront()) return false;
+  if (!isStillThere()) return false;
+  isAwaited = () => false;
   if (known) return mayEnter(known, enterFrom);
   QZToast.showNetworkErrorToast();
   return false;
@@ -39,13 +42,4 @@ async function mayEnter({ course, lesson }: KnownLesson, enterFrom: string): Pro
     return false;
   }
   return UserAccountManager.instance.isLogin || tryLogin(enterFrom);
-}
-
-async function find(lessonId: string): Promise<KnownLesson | undefined> {
-  isChecking = true;
-  try {
-    return await findLesson(lessonId);
-  } finally {
-    isChecking = false;
-  }
 }

@@ -3,19 +3,22 @@ import {
   monitorAIRateResult,
   monitorAudioSliceUploadResult,
 } from "@/common/manager/gauntry_monitor_manager";
-import { RecordSentenceLevel, type SpeechResult } from "@/course/model/speech_result";
+import { isWellRead, RecordSentenceLevel, type SpeechResult } from "@/course/model/speech_result";
 import { Alog } from "@/packages/zr_alog/alog";
 import { type Part, postMultiPart } from "@/packages/zr_network/network";
 import { asInt, asText, isMap, type JsonMap, parseJson } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
-import { Timer, elapsedSince } from "@/toolkit/timer";
+import { elapsedSince, Timer, wait } from "@/toolkit/timer";
 
 export const recordTag = "RecordPlugin";
 
 const address = `${hosts.api}/qz_course/v1/audio`;
 const postTimeout = 5;
 const endSliceWait = 1000;
+const hostPatience = 3000;
+/** Within the first a good score counts, before all is heard; within the second anything may come. */
 const resultWait = 5000;
+const longestWait = 12_000;
 const retries = 3;
 
 export interface Speech {
@@ -72,14 +75,17 @@ export class SpeechUpload {
   end(hostEnded: Promise<unknown>): void {
     this.endTime = performance.now();
     if (this.isOver) return;
-    const audioComplete = hostEnded.then(() => this.completeAudio());
+    const audioComplete = Promise.race([hostEnded, wait(hostPatience)]).then(() =>
+      this.completeAudio(),
+    );
     Timer.once(endSliceWait, () => void audioComplete.then(() => this.sendEnd()));
     Timer.once(resultWait, () => {
       if (this.isOver) return;
       info("录音结束后5秒内未出结果");
-      if (this.best) this.succeedWithBest();
-      else this.succeedWithoutVoice();
+      // What is still on its way can only make it better.
+      if (isWellRead(this.level)) this.succeedWithBest();
     });
+    Timer.once(longestWait, () => this.fail(new Error("No score in time")));
   }
 
   /** Nothing more is sent or told. */
@@ -223,8 +229,7 @@ export class SpeechUpload {
     const failure = error instanceof Error ? error : new Error(textOf(error));
     if (slice.number === 1) return this.fail(failure);
     this.lost++;
-    if (this.endTime !== undefined && this.isEndSent && !this.isComplete) this.fail(failure);
-    else this.afterSlice(() => this.fail(failure));
+    this.afterSlice(() => this.fail(failure));
   }
 
   /** Once the recording has ended: sees that its end is sent, and tells the result when all is in. */
@@ -236,12 +241,16 @@ export class SpeechUpload {
   }
 
   private succeedWithBest(): void {
-    const { score = 0, level } = this.best ?? {};
-    const number = typeof level === "number" ? Math.trunc(level) : RecordSentenceLevel.noVoice;
-    const known = Math.min(Math.max(number, 0), RecordSentenceLevel.fail);
+    const { score = 0 } = this.best ?? {};
     const time = elapsedSince(this.endTime);
     info(`从停止录音到给出最终分数'${score}'的时间为 ${time}`);
-    this.succeed({ score, level: known, badWords: this.badWords });
+    this.succeed({ score, level: this.level, badWords: this.badWords });
+  }
+
+  private get level(): RecordSentenceLevel {
+    const level = this.best?.level;
+    const number = typeof level === "number" ? Math.trunc(level) : RecordSentenceLevel.noVoice;
+    return Math.min(Math.max(number, 0), RecordSentenceLevel.fail);
   }
 
   private succeedWithoutVoice(): void {

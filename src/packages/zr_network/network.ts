@@ -4,10 +4,9 @@ import {
   type HttpReply,
   networkChannel,
 } from "@/channels/network";
-import { Completer } from "@/toolkit/completer";
 import { asBytes, jsonOrNull } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
-import { Timer } from "@/toolkit/timer";
+import { within } from "@/toolkit/timer";
 
 interface HttpResponse {
   statusCode: number;
@@ -28,7 +27,6 @@ export interface Part {
 const formType = "application/x-www-form-urlencoded";
 const noAnswer = 600;
 const patience = 30_000;
-const wakingTime = 1000;
 const uploadPatience = 120_000;
 
 export async function get(
@@ -108,19 +106,6 @@ async function send(args: SendArgs): Promise<HttpResponse> {
     headers: reply?.headers ? withTextType(reply.headers) : {},
     statusCode: response.statusCode < 100 ? noAnswer : response.statusCode,
   };
-}
-
-/** Throws when there is no answer in time, so that nobody waits for ever. */
-async function within<T>(time: number, answer: Promise<T>): Promise<T> {
-  const late = new Completer<never>();
-  const end = () => late.completeError(new Error("No answer in time"));
-  // When a phone wakes, timers come before the answers that have waited.
-  let timer = Timer.once(time, () => (timer = Timer.once(wakingTime, end)));
-  try {
-    return await Promise.race([answer, late.promise]);
-  } finally {
-    timer.cancel();
-  }
 }
 
 function textBody(body: Record<string, unknown> | string, type: string): string {

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { type DuetRecordEvent, duetRecordChannel, duetRecordEvents } from "@/channels/duet_record";
 import { DuetRecordPlugin } from "@/common/plugin/duet_record_plugin";
 import { pageRouteObserver } from "@/common/util/global_route_aware";
@@ -26,6 +26,8 @@ let app: TestApp;
 /** What the app has the recorder do, clips by their names. */
 let commands: string[] = [];
 let films = 0;
+/** What the phone has no room for the next time. */
+const refused = new Set<string>();
 let recording: Recording | undefined;
 
 const tell = (event: DuetRecordEvent) => phone.emit(duetRecordEvents, event);
@@ -44,6 +46,7 @@ function serveRecorder(): void {
   const methods = ["startRecord", "stopRecord", "previewVideo", "clearCache", "dispose"];
   for (const method of [...Object.keys(replies), "clearVideoFragment", "stopPreview", ...methods]) {
     phone.answer(duetRecordChannel.name, method, (args) => {
+      if (refused.delete(method)) throw new Error("disk full");
       const { videoPath = "" } = args as { videoPath?: string };
       const isClip = method === "changeResource" || method === "initDuetView";
       commands.push(isClip ? basename(videoPath) : method);
@@ -122,6 +125,36 @@ test("who says her lines well gets the mean of her scores, red packets and her f
   buttonOf(app.screen, "拆红包").click();
   await expect.poll(text).toContain("复制链接");
   await expect.poll(() => commands.at(-1)).toBe("dispose");
+});
+
+test("a phone without room costs the learner films, not her dialogue", async () => {
+  await start();
+  refused.add("copyVideoAndAudio");
+  await endClip("first.mp4");
+  await expect.poll(() => document.body.textContent).toContain("手机存储空间不足");
+  refused.add("mergeResource");
+  await read(excellent, 80);
+  await expect.poll(() => commands).toContain("answer.mp4");
+  await lastCommand().toBe("startRecord");
+  await endClip("second.mp4");
+  await read(excellent, 91);
+  await expect.poll(() => commands).toContain("end.mp4");
+  await lastCommand().toBe("startRecord");
+  tell({ event: "recordDone" });
+  await expect.poll(text).toContain("86分");
+  const sent = () => phone.calls.filter(({ method }) => method === "uploadVideo");
+  await expect.poll(sent).not.toEqual([]);
+});
+
+test("a film that never comes keeps nobody from her result", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"], shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  await start();
+  phone.answer(duetRecordChannel.name, "mergeResource", () => {});
+  await playAll();
+  await expect.poll(() => document.querySelector("[role=progressbar]")).toBeTruthy();
+  await vi.advanceTimersByTimeAsync(10_000);
+  await expect.poll(text).toContain("86分");
 });
 
 test("a bad line brings a comment and another try, the next one the end", async () => {
@@ -221,7 +254,9 @@ test("who looks away while a failure is being told hears the comment only once",
   await read(bad, 10);
   await lastCommand().toBe("previewVideo");
   tell({ event: "previewDone" });
-  await expect.poll(results).toHaveLength(1);
+  // A result of the test before may still be on its way.
+  const failures = () => results().filter(({ body }) => (body as { status: number }).status === 1);
+  await expect.poll(failures).toHaveLength(1);
   phone.lifecycle("inactive");
   await lastCommand().toBe("stopPreview");
   phone.lifecycle("resumed");

@@ -12,6 +12,7 @@ import type { CourseDetail, LessonContent } from "@/common/model/course_detail";
 import { onQZEvent } from "@/common/util/applog";
 import { NotificationCenter } from "@/common/util/notification_center";
 import type { PageStatus } from "@/common/util/page_status";
+import { ReplyOrder } from "@/common/util/reply_order";
 import { lessonCount } from "@/course/component/detail/course_detail_content";
 import { LessonWidget } from "@/course/component/detail/lesson_widget";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
@@ -41,9 +42,10 @@ const infoLog = (text: string) => void Alog.info("QZAllLessons", text);
 /** Every lesson of a course, opened at the one that the learner is at. */
 export class AllLessonsContentPage extends PageRouteAware(SafeState<AllLessonsContentPageArgs>) {
   private readonly list = new ViewKey<ListRows>();
-  /** What lessons are opened with. */
-  private course = this.props.courseDetail;
   private detail = this.props.courseDetail;
+  private readonly order = new ReplyOrder();
+  /** Since the page was opened; an answer can be older. */
+  private boughtCourses: string[] = [];
   private status: PageStatus = this.detail ? "success" : "loading";
   private progress: string | undefined;
   private scrolledTo: string | undefined;
@@ -65,20 +67,24 @@ export class AllLessonsContentPage extends PageRouteAware(SafeState<AllLessonsCo
       void this.loadData();
     }
     NotificationCenter.instance.addObserverWithName(this, "buyOrRedeemCourse", ({ data }) => {
-      if (this.course) this.course = withPurchase(this.course, data);
+      this.boughtCourses.push(...(data ?? []));
+      this.setState(() => (this.detail &&= withPurchase(this.detail, data)));
       if (data?.includes(this.detail?.course?.id ?? "")) void this.loadData();
     });
   }
 
   private async loadData(): Promise<void> {
+    const isLatest = this.order.next();
     if (this.status !== "success") this.setState(() => (this.status = "loading"));
     const detail = await CourseDetailManager.instance.getCourseDetail(this.props.courseID);
     if (typeof detail === "string") {
       const hasList = this.status === "success" && this.lessons.length > 0;
       if (!hasList) this.setState(() => (this.status = "error"));
       else QZToast.showHud("出现错误，请重试", { duration: QZToast.middleShowDuration });
+    } else if (!isLatest()) {
+      return;
     } else if (detail.lessons?.length) {
-      this.show(detail);
+      this.show(withPurchase(detail, this.boughtCourses));
     } else {
       this.setState(() => (this.status = "emptyData"));
     }
@@ -126,8 +132,10 @@ export class AllLessonsContentPage extends PageRouteAware(SafeState<AllLessonsCo
       return;
     }
     if (!lesson.id) return;
-    const { course } = this;
-    const isFree = ownCourses.has(this.props.enterFrom);
+    const { courseDetail, enterFrom } = this.props;
+    // What only this page knows can be a stored copy.
+    const course = courseDetail && this.detail;
+    const isFree = ownCourses.has(enterFrom);
     void gotoClassOrChallengePageIfNeeded(lesson.id, "subcourse_page", { isFree, course, lesson });
     infoLog(`gotoAttendClassPage, lesson id:${lesson.id}`);
   }

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { pageRouteObserver } from "@/common/util/global_route_aware";
 import { learnerStore } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { openPage } from "@/common/util/push_page_route";
@@ -8,12 +9,17 @@ import { gotoCourseDetailPage } from "@/course/util/tools";
 import { buttonOf, openedPages, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
 import { saveUnverifiedOrder } from "@/pay/utils/pay_cache_util";
+import { Completer } from "@/toolkit/completer";
+import { PageRoute } from "@/toolkit/route";
+import type { TestApp } from "@/toolkit/testing";
+import { sleep } from "@/toolkit/testing_touch";
 import { type Phone, startPhone } from "../../../../demo/phone/phone";
 import { courseDetailOf } from "../../../../demo/service/lessons";
 
 const account = UserAccountManager.instance;
 let phone: Phone;
 let screen: HTMLElement;
+let navigator: TestApp["navigator"];
 
 const text = () => screen.textContent;
 const shown = () => expect.poll(text);
@@ -33,7 +39,7 @@ beforeEach(async () => {
   await phone.reset();
   await account.logout();
   await account.loginWithAuthCode("+86", "13800138000", "1234", "test");
-  ({ screen } = await showHome());
+  ({ screen, navigator } = await showHome([pageRouteObserver]));
 });
 
 test("a course is bought from the balance, and can be attended at once", async () => {
@@ -164,4 +170,45 @@ test("the list of all lessons begins with the one that the learner is at", async
     return row.getBoundingClientRect().top - (list?.getBoundingClientRect().top ?? 0);
   };
   await expect.poll(place).toBeCloseTo(0, 0);
+});
+
+test.each([
+  ["a course", () => pages.CourseDetailPage({ courseId: "13", enterFrom: "home" })],
+  ["its lessons", () => pages.AllLessonsContentPage({ courseID: "13", enterFrom: "mine_tab" })],
+])("a slow first reply does not undo what a later one has brought of %s", async (_, makePage) => {
+  const slow = new Completer<void>();
+  const detail = courseDetailOf("13", undefined);
+  const named = (name: string) => ({
+    body: { code: 0, data: { ...detail, course: { ...detail?.course, name } } },
+  });
+  let isFirst = true;
+  phone.respond("GET /qz_course/v1/course/13", async () => {
+    if (!isFirst) return named("new name");
+    isFirst = false;
+    await slow.promise;
+    return named("old name");
+  });
+  void openPage(makePage(), { mayRepeat: true });
+  await expect.poll(() => isFirst).toBe(false);
+  void navigator.push(new PageRoute({ builder: () => "a lesson" }));
+  navigator.pop();
+  await shown().toContain("new name");
+  slow.complete();
+  await sleep(100);
+  expect(text()).toContain("new name");
+});
+
+test("a course whose purchase was taken back is no longer hers, though it was kept as bought", async () => {
+  await open("12");
+  await shown().toContain("立即上课");
+  await tap("返回");
+  const answered = new Completer<void>();
+  phone.respond("GET /qz_course/v1/course/12", async () => {
+    await answered.promise;
+    return { body: { code: 0, data: courseDetailOf("12", undefined) } };
+  });
+  await open("12");
+  await shown().toContain("立即上课");
+  answered.complete();
+  await expect.poll(text).toContain("立即购买");
 });

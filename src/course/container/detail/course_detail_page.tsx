@@ -18,6 +18,7 @@ import { onQZEvent } from "@/common/util/applog";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { yuan } from "@/common/util/number_text";
 import type { PageStatus } from "@/common/util/page_status";
+import { ReplyOrder } from "@/common/util/reply_order";
 import { currentRouteName } from "@/common/util/route_utils";
 import { showPopup } from "@/common/util/ui_utils";
 import { BonusSlideShow } from "@/course/component/detail/bonus_slide_show";
@@ -64,7 +65,10 @@ let endStay: (() => void) | undefined;
 /** One course, with the ways to try, buy and attend it. */
 export class CourseDetailPage extends PageRouteAware(SafeState<CourseDetailPageArgs>) {
   private detail: CourseDetail | undefined;
+  private readonly order = new ReplyOrder();
   private hasFailed = false;
+  /** Since the page was opened; an answer can be older. */
+  private boughtCourses: string[] = [];
   private studyLessonId: string | undefined;
   private broadcast: RedPacketBroadcast[] = [];
   private isReady = false;
@@ -81,9 +85,10 @@ export class CourseDetailPage extends PageRouteAware(SafeState<CourseDetailPageA
     void ClassProgressManager.instance
       .getCourseProgress(courseId)
       .then((lessonId) => (this.studyLessonId = lessonId));
-    NotificationCenter.instance.addObserverWithName(this, "buyOrRedeemCourse", ({ data }) =>
-      this.setState(() => (this.detail &&= withPurchase(this.detail, data))),
-    );
+    NotificationCenter.instance.addObserverWithName(this, "buyOrRedeemCourse", ({ data }) => {
+      this.boughtCourses.push(...(data ?? []));
+      this.setState(() => (this.detail &&= withPurchase(this.detail, data)));
+    });
     this.beginStay();
     void this.loadFirst();
     void getRedPacketBroadcastInfo(courseId).then((lines) =>
@@ -101,14 +106,12 @@ export class CourseDetailPage extends PageRouteAware(SafeState<CourseDetailPageA
   }
 
   private async reload(): Promise<void> {
-    const { courseId } = this.props;
+    const isLatest = this.order.next();
     this.setState(() => (this.hasFailed = false));
-    const detail = await loadCourse(courseId);
+    const detail = await loadCourse(this.props.courseId);
     this.setState(() => {
-      this.hasFailed = !detail?.course;
-      if (!detail?.course) return;
-      // The answer may be older than her purchase.
-      this.detail = this.detail?.hasBought ? withPurchase(detail, [courseId]) : detail;
+      this.hasFailed = !detail;
+      if (detail && isLatest()) this.detail = withPurchase(detail, this.boughtCourses);
     });
   }
 
