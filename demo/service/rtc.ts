@@ -45,12 +45,21 @@ ${lines.join("\n")}`;
 
 /** What so many calls on one day earn besides. */
 const dailyTargets = [
-  { level: "初级奖励", amount: 5, need_chat_count: "1" },
-  { level: "高级奖励", amount: 20, need_chat_count: "3" },
+  { level: "初级奖励", amount: 5, calls: 1 },
+  { level: "高级奖励", amount: 20, calls: 3 },
 ];
 
 export const dailyPoints = (calls: number) =>
-  dailyTargets.find((target) => Number(target.need_chat_count) === calls)?.amount ?? 0;
+  dailyTargets.find((target) => target.calls === calls)?.amount ?? 0;
+
+const dayOf = ({ timestamp }: { timestamp: number }) => new Date(1000 * timestamp).toDateString();
+
+/** What the learner has earned and spent, the latest first. */
+const pointsOf = (learner: string | undefined) =>
+  pointEntries
+    .all()
+    .filter(({ account }) => account === learner)
+    .sort((a, b) => b.timestamp - a.timestamp);
 
 export function payPoints(learner: string, amount: number, name: string): void {
   const account = accounts.get(learner);
@@ -86,24 +95,35 @@ const config = {
 export const rtc = new Hono()
   .get("/qz_rtc/v1/config", (context) => success(context, config))
   .get("/qz_rtc/v1/my_bonus_point", (context) => {
-    const calls = callsToday(learnerOf(context));
-    const reached = dailyTargets.filter((target) => Number(target.need_chat_count) <= calls);
-    const bonus_point = reached.reduce((sum, { amount }) => sum + amount, 0);
-    const daily = { chat_count: String(calls), bonus_point, targets: dailyTargets };
+    const done = callsToday(learnerOf(context));
+    const today = dayOf({ timestamp: now() });
+    const earned = pointsOf(accountOf(context)?.id).filter(
+      (entry) => entry.amount > 0 && dayOf(entry) === today,
+    );
     return success(context, {
-      daily_info: daily,
+      daily_info: {
+        chat_count: String(done),
+        bonus_point: earned.reduce((sum, { amount }) => sum + amount, 0),
+        targets: dailyTargets.map(({ calls, ...target }) => ({
+          ...target,
+          need_chat_count: String(Math.max(calls - done, 0)),
+        })),
+      },
       attach: ["https://www.mirelo.example/points_rules.svg"],
     });
   })
   .get("/qz_rtc/v1/my_bonus_point/detail", (context) => {
     const from = Number(context.req.query("from"));
     const to = Number(context.req.query("to"));
-    const id = accountOf(context)?.id;
-    const details = pointEntries
-      .all()
-      .filter(({ account, timestamp }) => account === id && timestamp >= from && timestamp <= to)
-      .sort((a, b) => b.timestamp - a.timestamp)
-      .map((entry) => ({ date: entry.timestamp, bonus_point: [entry] }));
+    const days = new Map<string, PointEntry[]>();
+    for (const entry of pointsOf(accountOf(context)?.id)) {
+      if (entry.timestamp < from || entry.timestamp > to) continue;
+      days.set(dayOf(entry), [...(days.get(dayOf(entry)) ?? []), entry]);
+    }
+    const details = [...days.values()].map((entries) => ({
+      date: entries[0]?.timestamp,
+      bonus_point: entries,
+    }));
     return success(context, { details });
   })
   .get("/qz_rtc/v1/my_bonus_point/withdraw_detail", (context) => {

@@ -14,7 +14,7 @@ interface Content {
 }
 
 function contentOf(query: Record<string, string>): Content {
-  const { course_id: courseId, lesson_id: lessonId, word = "", star = "3" } = query;
+  const { course_id: courseId, lesson_id: lessonId, word = "", star = "0" } = query;
   const course = courseCards.find((card) => card.id === courseId)?.course.name ?? "口语课";
   const contents: Record<string, Content> = {
     1: { page: `coursepage?course_id=${courseId}`, title: course, subtitle: "和我一起学这门课吧" },
@@ -30,7 +30,11 @@ function contentOf(query: Record<string, string>): Content {
     7: { page: "hero?from=event", title: "vuva 答题赢奖金", subtitle: "今晚一起来" },
     8: { page: "hero?from=success", title: "我在 vuva 里通关了", subtitle: "你也来试试" },
     9: { page: "hero?from=rank", title: "vuva 排行榜", subtitle: "看看谁最厉害" },
-    10: { page: "video?from=chat", title: `我拿到了 ${star} 颗星`, subtitle: "和我练一段对话" },
+    10: {
+      page: "video?from=chat",
+      title: star === "0" ? "我在用英语聊天" : `我拿到了 ${star} 颗星`,
+      subtitle: "和我练一段对话",
+    },
     11: { page: "plan?from=chat", title: "口语计划完成", subtitle: "开口就会有进步" },
     12: { page: "record?from=mine", title: "我的学习记录", subtitle: "每天进步一点点" },
   };

@@ -14,6 +14,8 @@ import { Timer } from "@/toolkit/timer";
 interface Look {
   /** Stands there when nothing is to be shown, such as a preset of `EmptyDataSetWidget`. */
   empty?: ((action: { onPressed: () => void }) => ReactNode) | undefined;
+  /** Stands there after a failure, and is busy with what the learner has asked for. */
+  failed?: ((action: { onPressed: () => void; isBusy: boolean }) => ReactNode) | undefined;
   progressColor?: number | undefined;
 }
 
@@ -25,6 +27,7 @@ interface StatusViewProps extends Look {
 }
 
 interface FailedViewProps {
+  look: NonNullable<Look["failed"]>;
   isLoading: boolean;
   load: () => void;
 }
@@ -69,7 +72,7 @@ class FailedView extends SafeState<FailedViewProps> {
 
   protected build(): ReactNode {
     const isBusy = this.isAsked && this.props.isLoading;
-    return <EmptyDataSetWidget.networkError isBusy={isBusy} onPressed={this.ask} />;
+    return this.props.look({ isBusy, onPressed: this.ask });
   }
 }
 
@@ -80,13 +83,16 @@ export class StatusView extends State<StatusViewProps> {
   protected build(): ReactNode {
     const { status, load, build, progressColor } = this.props;
     const { empty = EmptyDataSetWidget.emptyData } = this.props;
+    const { failed = EmptyDataSetWidget.networkError } = this.props;
     // A failure stays until there is an answer, so that its button does not go from under a finger.
     if (status !== "loading") this.hasFailed = status === "error";
     return (
       <Box width="100%" height="100%" flex={1}>
         {status === "loading" && !this.hasFailed && <CentredProgress color={progressColor} />}
         {status === "emptyData" && empty({ onPressed: load })}
-        {this.hasFailed && <FailedView isLoading={status === "loading"} load={load} />}
+        {this.hasFailed && (
+          <FailedView look={failed} isLoading={status === "loading"} load={load} />
+        )}
         {status === "success" && build()}
       </Box>
     );
@@ -129,10 +135,11 @@ export class LoadedView<T> extends State<LoadedViewProps<T>> {
   }
 
   protected build(): ReactNode {
-    const { build, empty, progressColor } = this.props;
+    const { build, empty, failed, progressColor } = this.props;
     return (
       <StatusView
         empty={empty}
+        failed={failed}
         progressColor={progressColor}
         status={this.status}
         load={() => void this.load()}

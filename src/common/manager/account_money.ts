@@ -21,10 +21,10 @@ interface Bills {
 export class AccountMoney extends AccountProfile {
   private readonly courseOrder = new ReplyOrder();
 
-  async getUserBalance(): Promise<Money | string> {
+  async getUserBalance(mayGoOn?: () => boolean): Promise<Money | string> {
     const { session } = this;
     const isLatest = this.moneyOrder.next();
-    const fetched = await askFor(get, "/qz_pay/v1/balance", readMoney);
+    const fetched = await askFor(get, "/qz_pay/v1/balance", readMoney, {}, { mayGoOn });
     if (typeof fetched === "string") return fetched;
     accountLog.info("用户余额获取接口请求成功");
     if (this.isOutdated(session)) return notSignedIn;
@@ -59,11 +59,11 @@ export class AccountMoney extends AccountProfile {
     return askFor(get, "/qz_pay/v1/bill", readBills);
   }
 
-  async getUserBoughtCourses(): Promise<CourseInfo[] | string> {
+  async getUserBoughtCourses(mayGoOn?: () => boolean): Promise<CourseInfo[] | string> {
     const { session } = this;
     const isLatest = this.courseOrder.next();
     const read = ({ info }: JsonMap) => asList(info, CourseInfo.fromJson);
-    const courses = await askFor(get, "/qz_user/v1/bought_course", read);
+    const courses = await askFor(get, "/qz_user/v1/bought_course", read, {}, { mayGoOn });
     if (typeof courses === "string") return courses;
     accountLog.info("已购课程接口请求成功");
     if (this.isOutdated(session)) return notSignedIn;

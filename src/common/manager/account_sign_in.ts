@@ -16,16 +16,23 @@ import {
 import { genderEnglishString } from "@/common/model/user";
 import { SecGuardPlugin } from "@/common/plugin/sec_guard_plugin";
 import { onQZEvent } from "@/common/util/applog";
+import { ChatStatus, postOnlineStatus, sendOnlineStatus } from "@/common/util/chat_http_util";
 import { badData } from "@/common/util/http_util";
-import { phoneStore } from "@/common/util/learner";
+import { phoneStore, protectStored } from "@/common/util/learner";
 import { safeTextOf } from "@/common/util/mask_secrets";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { isMap } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
+import { wait } from "@/toolkit/timer";
 
 const { success, fail } = AccountOperationResult;
 const codeNotSent = "验证码发送失败\n请重试";
 const profileAttempts = 3;
+const profilePause = 1000;
+const farewellPatience = 2000;
+
+const phoneNumber = "login_phone_num";
+protectStored(phoneNumber);
 
 interface LoginPhone {
   areaCode: string;
@@ -127,8 +134,16 @@ export class AccountSignIn extends AccountMoney {
   }
 
   async logout(): Promise<boolean> {
-    const { session } = this;
-    if ((await accountChannel.invoke("logout")) !== true) {
+    const { session, isLogin } = this;
+    // Later the service would not know whose friends to tell.
+    if (isLogin) await Promise.race([sendOnlineStatus(ChatStatus.offline), wait(farewellPatience)]);
+    let isDone = false;
+    try {
+      isDone = (await accountChannel.invoke("logout")) === true;
+    } finally {
+      if (isLogin && !isDone) postOnlineStatus(ChatStatus.online);
+    }
+    if (!isDone) {
       accountLog.error("退出失败");
       return false;
     }
@@ -161,6 +176,8 @@ export class AccountSignIn extends AccountMoney {
         return false;
       }
       accountLog.info(`第${attempt}次获取用户信息失败:${user}`);
+      await wait(attempt * profilePause);
+      if (this.isOutdated(session)) return false;
     }
   }
 
@@ -205,10 +222,10 @@ async function rememberPhone(phone: LoginPhone | undefined): Promise<void> {
   const store = await phoneStore();
   if (phone) {
     await store.setString("login_area_code", phone.areaCode);
-    await store.setString("login_phone_num", phone.phoneNum);
+    await store.setString(phoneNumber, phone.phoneNum);
   } else {
     store.remove("login_area_code");
-    store.remove("login_phone_num");
+    store.remove(phoneNumber);
   }
 }
 

@@ -73,6 +73,15 @@ test("a record that could not be had at the start is fetched when the network is
   await expect.poll(() => account.user?.boughtCourses?.length).toBe(2);
 });
 
+test("a record that a stumbling service did not bring at the start comes a moment later", async () => {
+  await accountChannel.invoke("oneKeyLogin");
+  const answerAgain = phone.respond("GET /qz_user/v1/profile", { status: 502 });
+  const account = startAccount();
+  await account.loginStatusReady.promise;
+  answerAgain();
+  await expect.poll(() => account.user?.nickname, { timeout: 2000 }).toBe("小米粒");
+});
+
 test.each([
   ["null", () => null],
   ["a text", () => "yes"],

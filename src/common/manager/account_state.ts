@@ -1,4 +1,10 @@
-import { defaultAvatarUrl, type User, userTypeString, UserType } from "@/common/model/user";
+import {
+  defaultAvatarUrl,
+  defaultNickname,
+  type User,
+  userTypeString,
+  UserType,
+} from "@/common/model/user";
 import { nobody, phoneStore, setLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { Completer } from "@/toolkit/completer";
@@ -73,7 +79,7 @@ export class AccountState {
 
   getUserNickName(): string {
     const nickname = this.user?.nickname;
-    return nickname?.trim() ? nickname : "Mirelo同学";
+    return nickname?.trim() ? nickname : defaultNickname;
   }
 
   getUserAvatar(): string {

@@ -55,6 +55,7 @@ async function offer(info: AppUpgradeInfo): Promise<void> {
     context: homeKey.context,
     barrierDismissible: false,
     mustBeAnswered: isForced(info),
+    isOfPhone: true,
     child: (
       <CustomizedDialog
         text={`新版本更新提示(V${version})`}

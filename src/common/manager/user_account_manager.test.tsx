@@ -45,6 +45,7 @@ test("signs in by code, remembers the number and keeps it out of the log", async
   expect([account.isLogin, account.user?.nickname]).toEqual([true, "用户1111"]);
   expect(await account.getLastLoginPhoneNum()).toBe("13900001111");
   await settle();
+  expect(JSON.stringify(localStorage)).not.toContain("13900001111");
   expect(logins).toEqual([true]);
   expect(logLines()).not.toMatch(/13900001111|1234/);
 });
@@ -92,6 +93,32 @@ test("a sign-in whose profile cannot be had ends after three attempts, signed ou
   expect(await signIn()).toMatchObject({ code: fail, errorReason: "profile_error" });
   expect(phone.requests.filter((request) => request.path.endsWith("/profile"))).toHaveLength(3);
   expect([account.isLogin, await account.isLoginAsync()]).toEqual([false, false]);
+});
+
+test("a service that stumbles for a moment costs no sign-in", async () => {
+  const end = performance.now() + 500;
+  phone.respond("GET /qz_user/v1/profile", (_, real) =>
+    performance.now() < end ? { status: 502 } : real(),
+  );
+  expect((await signIn()).code).toBe(success);
+});
+
+test("friends are told of a sign-out while the service still knows who leaves", async () => {
+  await signIn();
+  phone.requests.length = 0;
+  const states = () =>
+    phone.requests
+      .filter(({ path }) => path === "/qz_rtc/v1/online_status")
+      .map(({ body }) => body);
+  const refuse = phone.answer(channel, "logout", () => {
+    expect(states()).toEqual([{ status: "1" }]);
+    return false;
+  });
+  expect(await account.logout()).toBe(false);
+  await expect.poll(states).toEqual([{ status: "1" }, { status: "0" }]);
+  refuse();
+  phone.respond("POST /qz_rtc/v1/online_status", () => new Promise(() => {}));
+  expect(await account.logout()).toBe(true);
 });
 
 test("a profile that comes after the sign-out changes nothing", async () => {
@@ -172,7 +199,7 @@ test("who signs in after somebody else gets nothing of theirs", async () => {
 test("new balance and new courses that come together are both kept", async () => {
   await signIn();
   await expect.poll(() => account.user?.boughtCourses).toEqual([]);
-  const info = [{ id: "11" }, { id: "12" }, { id: "13" }];
+  const info = ["11", "12", "13"].map((id) => ({ id, course: { name: "English" } }));
   phone.respond("GET /qz_pay/v1/balance", { body: { code: 0, data: { balance: 300 } } });
   phone.respond("GET /qz_user/v1/bought_course", { body: { code: 0, data: { info } } });
   await Promise.all([account.getUserBalance(), account.getUserBoughtCourses()]);

@@ -6,11 +6,13 @@ import { currentAccount } from "@/common/manager/account_state";
 import { iapPayStateOf } from "@/common/model/pay_result";
 import { User } from "@/common/model/user";
 import { ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
+import { pausesOfPages } from "@/common/util/http_util";
 import { phoneStore } from "@/common/util/learner";
 import { safeTextOf } from "@/common/util/mask_secrets";
 import { isMap, parseJson } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
 import { textOf } from "@/toolkit/text_of";
+import { wait } from "@/toolkit/timer";
 
 /** The learner's account: who is signed in, and all that changes it. */
 export class UserAccountManager extends AccountSignIn {
@@ -42,11 +44,15 @@ export class UserAccountManager extends AccountSignIn {
 
   /** Who is signed in has no record when the first request for it has failed. */
   async fetchMissingUser(): Promise<void> {
-    if (!this.isLogin || this.user) return;
-    const user = await this.getUserProfile({ fetchWhenUserNull: true });
-    if (typeof user === "string") return;
-    this.reportProfile();
-    void this.getUserBoughtCourses();
+    for (const pause of [...pausesOfPages, 0]) {
+      if (!this.isLogin || this.user) return;
+      const user = await this.getUserProfile({ fetchWhenUserNull: true });
+      if (typeof user !== "string") {
+        this.reportProfile();
+        return void this.getUserBoughtCourses();
+      }
+      await wait(pause);
+    }
   }
 
   private async loadLoginStatus(): Promise<void> {
@@ -60,6 +66,7 @@ export class UserAccountManager extends AccountSignIn {
       void this.getUserProfile().then((user) => typeof user !== "string" && this.reportProfile());
       void this.getUserBoughtCourses();
       this.isLogin = true;
+      void this.fetchMissingUser();
     } catch (error) {
       accountLog.error(`init login status error ${textOf(error)}`);
     } finally {

@@ -56,7 +56,7 @@ test("a course detail is the same after it was kept on the phone", () => {
 
 test("a course card takes its course's id where it has none", () => {
   const card = CourseInfo.fromJson({
-    course: { id: "c1" },
+    course: { id: "c1", name: "Travel" },
     teacher: { name: "Leo", label: ["patient", 5] },
     has_bought: 1,
   });

@@ -14,11 +14,16 @@ export class CourseInfo {
   hasBought = false;
   countInfo: CourseCountInfo | undefined;
 
+  /** Undefined without an id, by which it is opened, or a name. */
   static fromJson(this: void, json: unknown): CourseInfo | undefined {
     if (!isMap(json)) return undefined;
+    const course = Course.fromJson(json.course);
+    const id = asText(json.id) ?? course?.id;
+    if (!id || !course?.name) return undefined;
+    course.id ??= id;
     const info = new CourseInfo();
-    info.course = Course.fromJson(json.course);
-    info.id = asText(json.id) ?? info.course?.id;
+    info.id = id;
+    info.course = course;
     info.firstLesson = asText(json.first_lesson);
     info.latestTakenVid = asText(json.latest_taken_vid);
     info.latestTakenLesson = asText(json.latest_taken_lesson);

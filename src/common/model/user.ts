@@ -29,6 +29,7 @@ interface UserPicture {
 
 const defaultAvatarPath = "/avatar/default.svg";
 export const defaultAvatarUrl = hosts.web + defaultAvatarPath;
+export const defaultNickname = "Mirelo同学";
 
 class UserFields {
   userId?: string | undefined;

@@ -31,6 +31,7 @@ export enum ChatStatus {
   launch,
 }
 
-export function postOnlineStatus(status: ChatStatus): void {
-  void askFor(post, "/qz_rtc/v1/online_status", () => null, { status });
-}
+export const sendOnlineStatus = (status: ChatStatus) =>
+  askFor(post, "/qz_rtc/v1/online_status", () => null, { status });
+
+export const postOnlineStatus = (status: ChatStatus): void => void sendOnlineStatus(status);

@@ -45,3 +45,14 @@ test("elsewhere the switches do not count, and an empty clipboard is none", asyn
   await QZClipboard.setData("");
   expect(await QZClipboard.getData()).toBeNull();
 });
+
+test("what the app has copied is known as its own at the next start, and kept unreadable", async () => {
+  await QZClipboard.copy("a link of hers");
+  const next: string = "/src/common/util/clipboard_utils.ts?next";
+  const { QZClipboard: later } = (await import(/* @vite-ignore */ next)) as {
+    QZClipboard: typeof QZClipboard;
+  };
+  expect(await later.isOwn("a link of hers")).toBe(true);
+  expect(await later.isOwn("a link of a friend's")).toBe(false);
+  expect(JSON.stringify(localStorage)).not.toContain("a link of hers");
+});

@@ -1,5 +1,6 @@
 import { SecGuardPlugin } from "@/common/plugin/sec_guard_plugin";
 import { ask, type Params, post } from "@/common/util/http_util";
+import { watchLearner } from "@/common/util/learner";
 import { asInt, asText, type JsonMap } from "@/toolkit/json";
 
 const riskCodes = new Set([11104, 11105]);
@@ -17,15 +18,17 @@ interface GuardedOptions {
 
 /**
  * As `ask` with `post`. A request that risk control has stopped is sent again once the learner has
- * passed the check; without that the reply stays a stopped one, which says so.
+ * passed the check; without that the reply stays a stopped one, which says so. It is never sent as
+ * somebody else's.
  */
 export async function postGuarded(
   path: string,
   options: GuardedOptions,
 ): Promise<JsonMap | string> {
   const { params, enterFrom, log } = options;
+  const isHere = watchLearner();
   const reply = await ask(post, path, params);
-  if (typeof reply === "string" || !isStopped(reply)) return reply;
+  if (typeof reply === "string" || !isStopped(reply) || !isHere()) return reply;
   log?.("命中验证码策略");
   const errorCode = asInt(reply.code);
   const isPassed = await SecGuardPlugin.instance
@@ -33,5 +36,5 @@ export async function postGuarded(
     .catch(() => false);
   if (!isPassed) return { ...reply, msg: asText(reply.msg) ?? "验证失败" };
   log?.("通过验证码验证");
-  return postGuarded(path, options);
+  return isHere() ? postGuarded(path, options) : reply;
 }

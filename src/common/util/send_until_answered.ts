@@ -28,7 +28,7 @@ export async function sendUntilAnswered(
 }
 
 /** A service that no longer knows the session refuses everything. */
-async function isMeantFor(isHere: () => boolean): Promise<boolean> {
+export async function isMeantFor(isHere: () => boolean): Promise<boolean> {
   await UserAccountManager.instance.isLoginAsync().catch(() => false);
   return isHere();
 }

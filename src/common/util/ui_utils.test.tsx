@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { homeKey } from "@/common/util/home_key";
+import { setLearner } from "@/common/util/learner";
 import { ShowOwner } from "@/common/util/show_owner";
 import { dialogCompleter, showCommonDialog, showPopup } from "@/common/util/ui_utils";
 import { showHome } from "@/main/testing_home";
@@ -114,4 +115,22 @@ test("on an iPhone dialogs wait while the system asks about notifications", asyn
   expect(await shown()).toEqual([]);
   prompt.complete();
   expect(await shown()).toEqual(["A"]);
+});
+
+test("what waits for its turn goes with the learner, but for what concerns the phone", async () => {
+  setLearner("anna");
+  ask("A");
+  ask("B");
+  rise("C", true);
+  ask("notice", { mustBeAnswered: true });
+  ask("version", { isOfPhone: true });
+  expect(await shown()).toEqual(["A"]);
+  setLearner("bella");
+  app.navigator.pop();
+  expect(await shown()).toEqual(["notice"]);
+  app.navigator.pop();
+  expect(await shown()).toEqual(["version"]);
+  app.navigator.pop();
+  expect(await shown()).toEqual([]);
+  expect(answers).toHaveLength(5);
 });

@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { applyTextScaleFactor } from "@/common/component/text_scale";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { homeKey } from "@/common/util/home_key";
+import { watchLearner } from "@/common/util/learner";
 import { locationCheck } from "@/common/util/location_check";
 import { LocalSemaphore } from "@/common/util/semaphore";
 import type { Showing, ShowOwner } from "@/common/util/show_owner";
@@ -22,11 +23,18 @@ export let dialogCompleter: Completer | undefined;
 
 class Turn {
   readonly ended = new Completer();
+  private readonly isHere = watchLearner();
 
   constructor(
     readonly route: Route,
     readonly mustBeAnswered = false,
+    private readonly isOfPhone = mustBeAnswered,
   ) {}
+
+  /** What was asked for one learner is nothing for the next. */
+  get isWanted(): boolean {
+    return this.isOfPhone || this.isHere();
+  }
 }
 
 /** The dialogs and popups of the queue, beginning with the one that is up. */
@@ -51,6 +59,8 @@ interface DialogOptions extends ShowOptions {
   forceShow?: boolean | undefined;
   /** Pages that open meanwhile wait for the answer instead of closing the dialog. */
   mustBeAnswered?: boolean | undefined;
+  /** Whoever uses the phone is to see it, as all that must be answered. */
+  isOfPhone?: boolean | undefined;
 }
 
 /** Whether a dialog would be shown: there is a page, and the app is not about to end. */
@@ -75,7 +85,7 @@ export async function showCommonDialog<T>(options: DialogOptions): Promise<T | n
     barrierLabel: "关闭",
     duration: 150,
   });
-  const turn = new Turn(route, mustBeAnswered);
+  const turn = new Turn(route, mustBeAnswered, options.isOfPhone);
   const showing: Showing = {};
   owner?.add(showing);
   const show = () => push(context, route, showing);
@@ -127,11 +137,11 @@ class CommonPopupRoute<T> extends PopupRoute<T> {
   }
 }
 
-async function inTurn<T>(turn: Turn, show: () => Promise<T>): Promise<T> {
+async function inTurn<T>(turn: Turn, show: () => Promise<T>): Promise<T | null> {
   turns.add(turn);
   await dialogSemaphore.wait();
   try {
-    return await show();
+    return turn.isWanted ? await show() : null;
   } finally {
     turns.delete(turn);
     turn.ended.complete();

@@ -5,7 +5,7 @@ import { Image } from "@/toolkit/image";
 
 interface MenuRowProps {
   title: string;
-  count?: number;
+  count?: number | undefined;
   subtitle?: string;
   icon: string;
   open: () => unknown;

@@ -16,7 +16,8 @@ import { wait } from "@/toolkit/timer";
 const loginPause = 300;
 
 interface MineMenuProps {
-  courseCount: number;
+  /** Undefined while it is not known. */
+  courseCount: number | undefined;
   /** The one that was learned last. */
   course: CourseInfo | undefined;
   hasRedeemCodes: boolean;

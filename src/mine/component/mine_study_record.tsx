@@ -35,12 +35,11 @@ function Count({
   status,
   counts,
 }: MineStudyRecordProps & { label: string; status: number }) {
-  const page = () => pages.PracticedTopicsPage({ studyCountRecord: counts, initStatus: status });
   return (
-    <Tap flex={1} onTap={() => void openPage(page())}>
+    <Tap flex={1} onTap={() => void openPage(pages.PracticedTopicsPage({ initStatus: status }))}>
       <Column>
         <Text family="DINCondensed" weight={700} size={28}>
-          {counts?.get(String(status)) ?? 0}
+          {counts ? (counts.get(String(status)) ?? 0) : "-"}
         </Text>
         <Text size={13} color={grey}>
           {label}

@@ -49,7 +49,7 @@ export class BalanceDetailPage extends SafeState<BalanceDetailPageArgs> {
     const bills = await UserAccountManager.instance.getUserBills();
     this.setState(() => {
       if (typeof bills !== "string") this.bills = [bills.balance, bills.scholarship];
-      this.status = typeof bills === "string" ? "error" : "success";
+      this.status = this.bills.length === 0 ? "error" : "success";
     });
   }
 

@@ -39,17 +39,17 @@ export class BalancePage extends SafeState<BalancePageArgs> {
   private readonly pager = new ViewKey<Pager>();
   private readonly isLogin = UserAccountManager.instance.isLogin;
   private current: BalanceViewType = this.props.viewType;
-  private balance = this.props.initBalance ?? UserAccountManager.instance.user?.balance ?? 0;
-  private scholarship =
-    this.props.initScholarship ?? UserAccountManager.instance.user?.scholarship ?? 0;
+  /** In fen; undefined until they are known. */
+  private balance = this.props.initBalance ?? UserAccountManager.instance.user?.balance;
+  private scholarship = this.props.initScholarship ?? UserAccountManager.instance.user?.scholarship;
 
   protected override initState(): void {
     super.initState();
     if (this.current === BalanceViewType.scholarship) this.reportScholarship();
     const center = NotificationCenter.instance;
     center.addObserverWithName(this, "accountInfoChange", () => {
-      const { balance = 0, scholarship = 0 } = UserAccountManager.instance.user ?? {};
-      this.show(balance, scholarship);
+      const { user } = UserAccountManager.instance;
+      this.show(user?.balance, user?.scholarship);
     });
     for (const name of ["balanceChangeWhenNotLogin", "buyOrRedeemCourse"] as const) {
       center.addObserverWithName(this, name, () => void this.loadBalance());
@@ -67,13 +67,13 @@ export class BalancePage extends SafeState<BalancePageArgs> {
   }
 
   private async loadBalance(): Promise<Money | undefined> {
-    const money = await UserAccountManager.instance.getUserBalance();
+    const money = await UserAccountManager.instance.getUserBalance(() => this.mounted);
     if (typeof money === "string") return undefined;
     this.show(money.balance, money.scholarship);
     return money;
   }
 
-  private show(balance: number, scholarship: number): void {
+  private show(balance: number | undefined, scholarship: number | undefined): void {
     this.setState(() => {
       this.balance = balance;
       this.scholarship = scholarship;
@@ -162,7 +162,12 @@ export class BalancePage extends SafeState<BalancePageArgs> {
     );
   }
 
-  private buildTab(type: BalanceViewType, label: string, fen: number, unit: string): ReactNode {
+  private buildTab(
+    type: BalanceViewType,
+    label: string,
+    fen: number | undefined,
+    unit: string,
+  ): ReactNode {
     const isSelected = type === this.current;
     return (
       <Tap
@@ -184,11 +189,11 @@ export class BalancePage extends SafeState<BalancePageArgs> {
   }
 }
 
-function Amount({ fen, unit, size }: { fen: number; unit: string; size: number }) {
+function Amount({ fen, unit, size }: { fen: number | undefined; unit: string; size: number }) {
   return (
     <Row gap={6} cross="baseline">
       <Text family="DINCondensed" weight={700} size={size} lineHeight={1} color={dark}>
-        {yuan(fen)}
+        {fen === undefined ? "-" : yuan(fen)}
       </Text>
       <Text size={15} weight={600} color={dark}>
         {unit}

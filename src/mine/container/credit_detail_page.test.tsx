@@ -19,11 +19,10 @@ test("a year whose request fails is asked for again, one without entries is not"
     return { body: replies.shift() };
   });
   void openPage(pages.CreditDetailContainerPage({}), { mayRepeat: true });
-  for (const count of [1, 2]) {
-    await expect.poll(() => screen.textContent).toContain("暂无数据，点击屏幕刷新");
-    expect(years).toHaveLength(count);
-    buttonOf(screen, "暂无数据，点击屏幕刷新").click();
-  }
+  await expect.poll(() => screen.textContent).toContain("点击屏幕重试");
+  await expect.poll(() => screen.textContent).toContain("暂无数据，点击屏幕刷新");
+  expect(years).toHaveLength(2);
+  buttonOf(screen, "暂无数据，点击屏幕刷新").click();
   for (const count of [3, 4, 5]) {
     await expect.poll(() => years).toHaveLength(count);
     await expect.poll(() => screen.textContent).toContain("点击加载更多");

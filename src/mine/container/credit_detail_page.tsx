@@ -5,7 +5,6 @@ import { SafeState } from "@/common/component/safe_state";
 import { SectionListView } from "@/common/component/section_list_view";
 import { QZToast } from "@/common/component/toast";
 import { dark, grey, pale, yellow } from "@/common/constant/colors";
-import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import type { PageStatus } from "@/common/util/page_status";
 import { formatWithdrawDateTime } from "@/im/utils/date_format_utils";
@@ -38,23 +37,17 @@ export class CreditDetailPage extends SafeState {
       if (this.days.length === 0) this.status = "loading";
     });
     const days = await getCreditDetail(from, this.toDate);
-    if (typeof days === "string") return this.showFailure(days);
     this.setState(() => {
-      this.toDate = from;
       this.isLoading = false;
+      if (typeof days === "string") {
+        if (this.days.length === 0) this.status = "error";
+        else QZToast.showToast(days);
+        return;
+      }
+      this.toDate = from;
       this.days.push(...days);
       this.status = this.days.length > 0 ? "success" : "emptyData";
     });
-  }
-
-  private async showFailure(message: string): Promise<void> {
-    if (!this.mounted) return;
-    QZToast.showToast(message);
-    this.setState(() => (this.isLoading = false));
-    if (this.days.length > 0) return;
-    const status = await ReachabilityPlugin.instance.currentReachabilityStatus();
-    const isReachable = status !== NetworkStatus.notReachable;
-    this.setState(() => (this.status = isReachable ? "emptyData" : "error"));
   }
 
   protected build(): ReactNode {

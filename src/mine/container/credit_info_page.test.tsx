@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from "vitest";
 import { ChatPlanManager } from "@/chat/manager/chat_plan_manager";
 import { currentCall } from "@/chat/manager/current_call";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
@@ -49,6 +50,8 @@ test("an exchange whose answer is lost counts as what it was", async () => {
     await expect.poll(() => screen.textContent).toContain("确认兑换");
     buttonOf(screen, "确认兑换").click();
   };
+  const network = ReachabilityPlugin.instance;
+  network.networkStatus = NetworkStatus.notReachable;
   phone.respond(route, { status: 500 });
   void openPage(pages.CreditInfoPage({ enterFrom: "mine" }), { mayRepeat: true });
   await expect.poll(() => screen.textContent).toContain("兑换奖学金");
@@ -56,6 +59,7 @@ test("an exchange whose answer is lost counts as what it was", async () => {
   await expect.poll(() => screen.textContent).toContain("网络请求错误");
   expect(UserAccountManager.instance.user?.creditPoint).toBe(86);
 
+  network.networkStatus = NetworkStatus.reachableViaWiFi;
   phone.respond(route, async (_, real) => {
     await real();
     return { status: 500 };

@@ -138,9 +138,9 @@ export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
     });
     if (answer !== confirm) return;
     const isHere = watchLearner();
-    QZToast.showProgressHud("兑换中");
+    const hideHud = QZToast.showProgressHud("兑换中");
     const scholarship = await creditExchangeScholarship();
-    if (!isHere()) return QZToast.dismissHud();
+    if (!isHere()) return hideHud();
     if (typeof scholarship === "string") return QZToast.showToast(scholarship);
     QZToast.showToast(`成功兑换奖学金¥${yuan(scholarship)}`);
     this.setState(() => (this.status = "loading"));

@@ -3,7 +3,6 @@ import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
 import { LoadedView } from "@/common/component/loaded_view";
 import { SafeState } from "@/common/component/safe_state";
 import { SectionListView } from "@/common/component/section_list_view";
-import { QZToast } from "@/common/component/toast";
 import { dark, grey } from "@/common/constant/colors";
 import { onQZEvent } from "@/common/util/applog";
 import { yuan } from "@/common/util/number_text";
@@ -22,9 +21,8 @@ export class CreditWithdrawDetailPage extends SafeState {
 
   private async load(): Promise<CreditWithdrawDetail | null> {
     const detail = await getCreditWithdrawDetail();
-    if (typeof detail !== "string") return detail.details.length > 0 ? detail : null;
-    if (this.mounted) QZToast.showToast(detail);
-    throw new Error(detail);
+    if (typeof detail === "string") throw new Error(detail);
+    return detail.details.length > 0 ? detail : null;
   }
 
   protected build(): ReactNode {

@@ -4,12 +4,14 @@ import { RTCConfigManager } from "@/chat/manager/rtc_config_manager";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { CreditConfig } from "@/common/model/credit_config";
+import { learnerId } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { MyTabPage } from "@/mine/container/my_tab_page";
 import { pages } from "@/pages";
 import { Completer } from "@/toolkit/completer";
+import { Preferences } from "@/toolkit/preferences";
 import { ViewKey } from "@/toolkit/state";
 import { showApp } from "@/toolkit/testing";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
@@ -61,6 +63,10 @@ test("an account's money is out of sight once it is signed out", async () => {
 test("what has been practised is asked for anew with each network, and no older answer undoes it", async () => {
   await showHome();
   await signIn();
+  const id = await learnerId();
+  await account.logout();
+  (await Preferences.of(id)).clear();
+  await signIn();
   const held = new Completer<void>();
   const answered = new Completer<void>();
   const release = phone.respond("GET /qz_study/v1/study_topic/count", async () => {
@@ -71,7 +77,7 @@ test("what has been practised is asked for anew with each network, and no older 
   });
   const { screen } = await showApp(<MyTabPage />);
   await expect.poll(() => screen.textContent).toContain("小米粒");
-  expect(screen.textContent).toContain("查看0练过对话");
+  expect(screen.textContent).toContain("查看-练过对话");
   phone.network("wifi");
   await expect.poll(() => screen.textContent).toContain("查看8练过对话");
   held.complete();
@@ -95,7 +101,7 @@ test("a new course counts at once, and the one that is learned comes first", asy
 });
 
 test("courses bought on this phone count for somebody who is signed out", async () => {
-  const info = [{ course: { id: "1", name: "问路" } }, { course: { id: "2" } }];
+  const info = [{ course: { id: "1", name: "问路" } }, { course: { id: "2", name: "点餐" } }];
   phone.respond("GET /qz_user/v1/bought_course", { body: { code: 0, data: { info } } });
   await showHome();
   const { screen } = await showApp(<MyTabPage />);

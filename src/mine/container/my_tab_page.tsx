@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { RTCConfigManager } from "@/chat/manager/rtc_config_manager";
-import { getStudyTopicCountRecord } from "@/chat/util/study_api";
+import { studyCounts } from "@/chat/manager/study_counts";
 import { CommonPageRoute } from "@/common/component/common_route";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { WriteFeedbackActionButton } from "@/common/component/feedback_button";
@@ -12,15 +12,14 @@ import type { BalanceViewType } from "@/common/model/balance_view_type";
 import type { CreditConfig } from "@/common/model/credit_config";
 import type { User } from "@/common/model/user";
 import { onQZEvent } from "@/common/util/applog";
-import { watchLearner } from "@/common/util/learner";
 import { checkAccountIsBlocked } from "@/common/util/login_guards";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { openPage, tryLogin } from "@/common/util/push_page_route";
-import { ReplyOrder } from "@/common/util/reply_order";
 import { MineAmounts } from "@/mine/component/mine_amounts";
 import { MineHeader } from "@/mine/component/mine_header";
 import { MineMenu } from "@/mine/component/mine_menu";
 import { MineStudyRecord } from "@/mine/component/mine_study_record";
+import { ownCourses, ownMoney } from "@/mine/manager/own_figures";
 import { UpvoteVideoManager } from "@/mine/manager/upvote_video_manager";
 import { pages } from "@/pages";
 import { Box, Column } from "@/toolkit/layout";
@@ -35,17 +34,13 @@ export class MyTabPage extends PageRouteAware(SafeState) {
   private readonly list = new ViewKey<ScrollView>();
   private isLogin = UserAccountManager.instance.isLogin;
   private user: User | null = UserAccountManager.instance.user;
-  /** What somebody has who is not signed in. */
-  private guest = { balance: 0, scholarship: 0, courses: 0 };
   private isScrolled = false;
   private creditConfig: CreditConfig | undefined;
-  private studyCounts: Map<string, number> | undefined;
-  private readonly countOrder = new ReplyOrder();
 
   protected override initState(): void {
     super.initState();
     const center = NotificationCenter.instance;
-    const fetch = () => void this.fetchBalanceAndCourses();
+    const fetch = () => this.loadMoneyAndCourses();
     center.addObserverWithName(this, "balanceChangeWhenNotLogin", fetch);
     center.addObserverWithName(this, "buyOrRedeemCourse", fetch);
     center.addObserverWithName(this, "gotoClass", ({ data }) => void this.onGotoClass(data));
@@ -54,16 +49,17 @@ export class MyTabPage extends PageRouteAware(SafeState) {
   }
 
   override didPopNext(): void {
-    void this.loadCounts();
+    this.loadCounts();
   }
 
-  private async loadCounts(): Promise<void> {
-    const isHere = watchLearner();
-    const isLatest = this.countOrder.next();
-    void UpvoteVideoManager.instance.getVideoCount();
-    const counts = await getStudyTopicCountRecord();
-    if (typeof counts === "string" || !isHere() || !isLatest()) return;
-    this.setState(() => (this.studyCounts = counts));
+  private loadCounts(): void {
+    void UpvoteVideoManager.instance.count.refresh();
+    void studyCounts.refresh();
+  }
+
+  private loadMoneyAndCourses(): void {
+    void ownMoney.refresh();
+    void ownCourses.refresh();
   }
 
   private async loadCreditConfig(): Promise<void> {
@@ -76,20 +72,20 @@ export class MyTabPage extends PageRouteAware(SafeState) {
     await account.loginStatusReady.promise;
     if (!this.mounted) return;
     if (account.isLogin) void account.getUserProfile();
-    void this.fetchBalanceAndCourses();
-    void this.loadCounts();
+    this.loadMoneyAndCourses();
+    this.loadCounts();
     this.readAccount();
     this.whenNetworkConnected(() => {
-      void this.fetchBalanceAndCourses();
-      void this.loadCounts();
+      this.loadMoneyAndCourses();
+      this.loadCounts();
+      void this.loadCreditConfig();
     });
     const center = NotificationCenter.instance;
     center.addObserverWithName(this, "accountInfoChange", () => this.readAccount());
     this.observeLoginStatusChange((isLogin) => {
-      this.studyCounts = undefined;
       this.readAccount();
-      void this.loadCounts();
-      if (!isLogin) void this.fetchBalanceAndCourses();
+      this.loadCounts();
+      this.loadMoneyAndCourses();
       const data = { login_status_change: true };
       const tell = () => center.postNotificationWithName("updateLearningRecord", { data });
       this.own(Timer.once(isLogin ? 1000 : 0, tell));
@@ -104,26 +100,11 @@ export class MyTabPage extends PageRouteAware(SafeState) {
     });
   }
 
-  private async fetchBalanceAndCourses(): Promise<void> {
-    const account = UserAccountManager.instance;
-    const isHere = watchLearner();
-    const [money, courses] = await Promise.all([
-      account.getUserBalance(),
-      account.getUserBoughtCourses(),
-    ]);
-    // What an account has must not show after signing out.
-    if (!isHere() || account.isLogin) return;
-    this.setState(() => {
-      if (typeof money !== "string") this.guest = { ...this.guest, ...money };
-      if (typeof courses !== "string") this.guest.courses = courses.length;
-    });
-  }
-
   /** The course learned last comes first. */
   private async onGotoClass(courseId: string | null): Promise<void> {
     const first = this.user?.boughtCourses?.[0]?.course?.id;
     if (!this.isLogin || !first || !courseId || first === courseId) return;
-    await UserAccountManager.instance.getUserBoughtCourses();
+    await ownCourses.refresh();
     this.readAccount();
   }
 
@@ -131,7 +112,7 @@ export class MyTabPage extends PageRouteAware(SafeState) {
   widgetWillAppear(): void {
     const account = UserAccountManager.instance;
     void account.fetchMissingUser();
-    void this.loadCounts();
+    this.loadCounts();
     void this.loadCreditConfig();
     void account.isLoginAsync().then(
       () => this.readAccount(),
@@ -148,9 +129,9 @@ export class MyTabPage extends PageRouteAware(SafeState) {
     else if (!checkAccountIsBlocked()) this.push(pages.ProfilePage({ enterFrom: "mine" }));
   }
 
-  private get money(): { balance: number; scholarship: number } {
-    if (!this.isLogin) return this.guest;
-    const { balance = 0, scholarship = 0 } = this.user ?? {};
+  /** Undefined where it is not known. */
+  private get money() {
+    const { balance, scholarship } = (this.isLogin && this.user) || ownMoney.value || {};
     return { balance, scholarship };
   }
 
@@ -181,7 +162,7 @@ export class MyTabPage extends PageRouteAware(SafeState) {
     const { isLogin, user } = this;
     // A store's reviewers must not see how courses come without the store.
     const isInReview = SettingManager.instance.reviewModeEnabled;
-    const courses = (isLogin && user?.boughtCourses) || [];
+    const courses = (isLogin && user?.boughtCourses) || ownCourses.value;
     return (
       <Column height="100%" cross="stretch" color={0xffffffff}>
         <CustomizedAppBar
@@ -197,22 +178,23 @@ export class MyTabPage extends PageRouteAware(SafeState) {
           <MineHeader isLogin={isLogin} user={user} onTap={() => this.openProfile()} />
           <MineAmounts
             {...this.money}
-            likes={UpvoteVideoManager.instance.upvoteVideoCount.value}
-            points={this.creditConfig?.creditEntranceOn ? (user?.creditPoint ?? 0) : undefined}
+            likes={UpvoteVideoManager.instance.count.value}
+            points={isLogin ? user?.creditPoint : 0}
+            hasPoints={this.creditConfig?.creditEntranceOn ?? false}
             hasScholarship={!isInReview}
             onLikesTap={() => this.openLikedVideos()}
             onMoneyTap={(viewType) => this.openWallet(viewType)}
           />
           <Gap />
-          <MineStudyRecord counts={this.studyCounts} />
+          <MineStudyRecord counts={studyCounts.value} />
           <Gap />
           <PlanProgressBoard
             onTap={() => void openPage(pages.WordBookPage({ enterFrom: "mine_tab" }))}
           />
           <Gap />
           <MineMenu
-            courseCount={isLogin ? courses.length : this.guest.courses}
-            course={courses[0]}
+            courseCount={courses?.length}
+            course={isLogin ? courses?.[0] : undefined}
             hasRedeemCodes={!isInReview}
             openSettings={() => this.openSettings()}
           />

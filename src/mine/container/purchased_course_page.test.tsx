@@ -21,3 +21,17 @@ test("the courses that are known are there also without a network", async () => 
   expect(await account.getUserBoughtCourses()).toBeTypeOf("string");
   expect(screen.textContent).toContain("旅行口语");
 });
+
+test("a course without an id or a name is left out", async () => {
+  const phone = await startPhone({ frame: false });
+  await phone.reset();
+  const { screen } = await showHome();
+  await UserAccountManager.instance.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  const courses = [{ id: "13", name: "职场第一句" }, { id: "14" }, { name: "nameless" }];
+  const info = [...courses.map((course) => ({ course })), { id: "15" }];
+  phone.respond("GET /qz_user/v1/bought_course", { body: { code: 0, data: { info } } });
+  void openPage(pages.PurchasedCoursePage({}), { mayRepeat: true });
+  await expect.poll(() => screen.textContent).toContain("职场第一句");
+  const cards = () => screen.textContent?.match(/节课/g);
+  await expect.poll(cards).toHaveLength(1);
+});

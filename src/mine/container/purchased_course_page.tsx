@@ -8,12 +8,13 @@ import { UserAccountManager } from "@/common/manager/user_account_manager";
 import type { CourseInfo } from "@/common/model/course_info";
 import type { PageStatus } from "@/common/util/page_status";
 import { lessonsPageOf, PurchasedCourseWidget } from "@/mine/component/purchased_course_widget";
+import { ownCourses } from "@/mine/manager/own_figures";
 import { Box, Column } from "@/toolkit/layout";
 import { ScrollView } from "@/toolkit/scroll_view";
 
 /** The courses that the learner owns. Closed with true by those who want to buy one. */
 export class PurchasedCoursePage extends SafeState {
-  private courses = UserAccountManager.instance.user?.boughtCourses ?? [];
+  private courses = UserAccountManager.instance.user?.boughtCourses ?? ownCourses.value ?? [];
   private status: PageStatus = this.courses.length > 0 ? "success" : "loading";
 
   protected override initState(): void {

@@ -1,8 +1,10 @@
 import { beforeEach, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
 import { accountChannel } from "@/channels/account";
+import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { homeKey } from "@/common/util/home_key";
+import { NotificationCenter } from "@/common/util/notification_center";
 import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, openedPages, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
@@ -115,4 +117,45 @@ test("a code whose answer is lost gives its course all the same", async () => {
   buttonOf(screen, "立即兑换").click();
   await expect.poll(openedPages).toContainEqual(theCourse);
   await expect.poll(() => UserAccountManager.instance.user?.boughtCourses?.length).toBe(3);
+});
+
+test("a code that the service is still working on when its answer is lost gives its course", async () => {
+  phone.respond("POST /qz_pay/v1/redeem", (_, real) => {
+    setTimeout(() => void real(), 1500);
+    return { status: 504 };
+  });
+  void openPage(pages.RedeemPage({ enterFrom: "test", redeemCode: code }), { mayRepeat: true });
+  await expect.poll(input).toBeTruthy();
+  buttonOf(screen, "立即兑换").click();
+  await expect.poll(openedPages).toContainEqual(theCourse);
+});
+
+test("what a code has given is told to nobody else", async () => {
+  const told: unknown[] = [];
+  const center = NotificationCenter.instance;
+  const observer = center.addObserverForName("buyOrRedeemCourse", ({ data }) => told.push(data));
+  const answered = new Completer<void>();
+  phone.respond("POST /qz_pay/v1/redeem", async (_, real) => {
+    await answered.promise;
+    return real();
+  });
+  void openPage(pages.RedeemPage({ enterFrom: "test", redeemCode: code }), { mayRepeat: true });
+  await expect.poll(input).toBeTruthy();
+  buttonOf(screen, "立即兑换").click();
+  await expect.poll(() => screen.textContent).toContain("兑换中");
+  await UserAccountManager.instance.logout();
+  QZToast.showProgressHud("hers");
+  answered.complete();
+  await sleep(300);
+  expect([told, QZToast.isVisible]).toEqual([[], true]);
+  expect(screen.textContent).not.toContain("兑换成功");
+  observer.cancel();
+});
+
+test("a course whose id comes as a number opens as well", async () => {
+  phone.respond("POST /qz_pay/v1/redeem", { body: { code: 0, data: { course_id: 13 } } });
+  void openPage(pages.RedeemPage({ enterFrom: "test", redeemCode: code }), { mayRepeat: true });
+  await expect.poll(input).toBeTruthy();
+  buttonOf(screen, "立即兑换").click();
+  await expect.poll(openedPages).toContainEqual(theCourse);
 });

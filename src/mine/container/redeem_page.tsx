@@ -7,6 +7,7 @@ import { QZToast } from "@/common/component/toast";
 import { dark, grey, yellow } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { onQZEvent } from "@/common/util/applog";
+import { watchLearner } from "@/common/util/learner";
 import { checkAccountIsBlocked } from "@/common/util/login_guards";
 import { tryLogin } from "@/common/util/push_page_route";
 import { gotoCourseDetailPage } from "@/course/util/tools";
@@ -84,10 +85,12 @@ export class RedeemPage extends SafeState<RedeemPageArgs> {
   /** Answers whether the page makes way for what the code has given. */
   private async redeem(): Promise<boolean> {
     const code = this.text.trim();
-    QZToast.showProgressHud("兑换中");
+    const isHere = watchLearner();
+    const hideHud = QZToast.showProgressHud("兑换中");
     const outcome = await redeem(code, this.props.enterFrom);
-    QZToast.dismissHud();
+    hideHud();
     this.report(code, outcome.failure?.errorType ?? "success");
+    if (!isHere()) return false;
     if (outcome.failure) {
       const { msg } = outcome.failure;
       if (this.mounted) this.setState(() => (this.failure = msg));

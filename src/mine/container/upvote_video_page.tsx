@@ -1,10 +1,10 @@
 import type { ReactNode } from "react";
-import { CustomActivityIndicator } from "@/common/component/custom_activity_indicator";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
+import { LoadMoreWidget } from "@/common/component/load_more_widget";
 import { StatusView } from "@/common/component/loaded_view";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
-import { grey, light, pale, white } from "@/common/constant/colors";
+import { grey, pale, white } from "@/common/constant/colors";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { onQZEvent } from "@/common/util/applog";
 import type { PageStatus } from "@/common/util/page_status";
@@ -57,7 +57,7 @@ export class UpvoteVideoPage extends SafeState {
     void Alog.info(tag, "load upvote video first time");
     this.lastRequestTime = performance.now();
     this.setState(() => (this.status = "loading"));
-    void this.manager.getVideoCount();
+    void this.manager.count.refresh();
     const hasLoaded = await this.manager.getVideoList();
     this.setState(() => (this.status = hasLoaded ? "success" : "error"));
   }
@@ -74,14 +74,17 @@ export class UpvoteVideoPage extends SafeState {
     if (!hasLoaded && this.mounted) QZToast.showNetworkErrorToast();
   }
 
+  private get hasMore(): boolean {
+    const { upvoted, count } = this.manager;
+    return upvoted.length < (count.value ?? Infinity);
+  }
+
   private readonly followScroll = (offset: number): void => {
     const isOnTheWay = offset > this.lastOffset;
     this.lastOffset = offset;
     const { maxOffset = 0 } = this.list.state ?? {};
-    const { upvoted, upvoteVideoCount } = this.manager;
-    const hasMore = upvoted.length < upvoteVideoCount.value;
     const isNearEnd = offset > maxOffset - loadDistance;
-    if (isNearEnd && isOnTheWay && !this.isLoadingMore && hasMore) void this.loadMore();
+    if (isNearEnd && isOnTheWay && !this.isLoadingMore && this.hasMore) void this.loadMore();
   };
 
   private open(item: VideoFeed): void {
@@ -92,10 +95,7 @@ export class UpvoteVideoPage extends SafeState {
   protected build(): ReactNode {
     return (
       <Column height="100%" cross="stretch" color={white}>
-        <CustomizedAppBar
-          context={this.context}
-          title={`点赞 ${this.manager.upvoteVideoCount.value}`}
-        />
+        <CustomizedAppBar context={this.context} title={`点赞 ${this.manager.count.value ?? ""}`} />
         <StatusView
           status={this.status}
           load={() => void this.load()}
@@ -117,13 +117,15 @@ export class UpvoteVideoPage extends SafeState {
           keyOf={([first], index) => first?.key ?? index}
           itemBuilder={this.buildRow}
         />
-        <Box padding={{ top: 15, bottom: 15 + this.padding.bottom }} align="center">
-          {this.isLoadingMore ? (
-            <CustomActivityIndicator radius={8} lineWidth={1.5} lineColor={light} />
+        <Box padding={{ bottom: this.padding.bottom }}>
+          {this.hasMore ? (
+            <LoadMoreWidget isLoading={this.isLoadingMore} loadMore={() => void this.loadMore()} />
           ) : (
-            <Text size={12} color={grey}>
-              没有更多啦～
-            </Text>
+            <Box padding={{ vertical: 15 }} align="center">
+              <Text size={12} color={grey}>
+                没有更多啦～
+              </Text>
+            </Box>
           )}
         </Box>
       </ScrollView>

@@ -11,6 +11,7 @@ import type { CreditConfig } from "@/common/model/credit_config";
 import { WebPlugin } from "@/common/plugin/web_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import { badData } from "@/common/util/http_util";
+import { watchLearner } from "@/common/util/learner";
 import { yuan } from "@/common/util/number_text";
 import { openPage } from "@/common/util/push_page_route";
 import { showCommonDialog } from "@/common/util/ui_utils";
@@ -56,9 +57,9 @@ export class WithdrawPage extends SafeState<WithdrawPageArgs> {
   }
 
   private async getCreditConfig(): Promise<void> {
-    QZToast.showProgressHud("加载中");
+    const hideHud = QZToast.showProgressHud("加载中");
     const config = await loadCreditConfig();
-    if (config) QZToast.dismissHud();
+    if (config) hideHud();
     this.setState(() => (this.creditConfig = config));
   }
 
@@ -88,11 +89,13 @@ export class WithdrawPage extends SafeState<WithdrawPageArgs> {
   /** Answers whether the payment service has taken over; the learner knows why not. */
   private async withdraw(): Promise<boolean> {
     this.unfocusTextField();
-    QZToast.showProgressHud("发起提现");
+    const isHere = watchLearner();
+    const hideHud = QZToast.showProgressHud("发起提现");
     infoLog("发起提现请求");
     const amount = Math.round(Number(this.amountText) * 100);
     const result = await WithdrawManager.createWithdrawOrder(amount, this.pendingOrderId);
-    QZToast.dismissHud();
+    hideHud();
+    if (!isHere()) return false;
     if (result.failure !== undefined) {
       this.showFailure(result.failure, result.showAsDialog);
       return false;

@@ -145,6 +145,34 @@ test("a message that is on its way holds the page, and is still there when it fa
   expect(field().value).toBe("很好用");
 });
 
+test("what was written is still there after a start of the app, until it is sent", async () => {
+  await userEvent.fill(field(), "很好用");
+  await homeKey.context?.navigator.maybePop();
+  await expect.poll(field).toBeNull();
+  await open();
+  await expect.poll(() => field().value).toBe("很好用");
+  buttonOf(screen, "提交").click();
+  await expect.poll(() => screen.textContent).toContain("期待您的意见反馈");
+  await expect.poll(field).toBeNull();
+  await open();
+  expect(field().value).toBe("");
+});
+
+test("a message goes out only as hers who wrote it, also when its pictures take their time", async () => {
+  const held = new Completer<void>();
+  phone.respond(`POST ${uploadPath}`, async (_, real) => {
+    await held.promise;
+    return real();
+  });
+  await attach(1);
+  await send("看图");
+  await expect.poll(() => phone.requests.map(({ path }) => path)).toContain(uploadPath);
+  setLearner("bella");
+  held.complete();
+  await expect.poll(() => screen.textContent).not.toContain("提交中");
+  expect(messages()).toEqual([]);
+});
+
 test("a tap beside the text puts the keyboard away, one into its box brings it back", async () => {
   await userEvent.click(screen.querySelector("textarea")?.closest(".scroll-view") as Element, {
     position: { x: 200, y: 600 },

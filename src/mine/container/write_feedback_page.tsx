@@ -9,6 +9,8 @@ import { grey } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { asset, Images } from "@/common/constant/images";
 import { onQZEvent } from "@/common/util/applog";
+import { Draft } from "@/common/util/draft";
+import { watchLearner } from "@/common/util/learner";
 import {
   feedbackErrorLog,
   feedbackInfoLog,
@@ -31,12 +33,14 @@ const pale = 0xfff6f6f6;
 /** Where the learner tells the makers something. */
 export class WriteFeedbackPage extends SafeState {
   private readonly field = new ViewKey<TextField>();
+  private readonly draft = new Draft("feedback_draft");
   private images: readonly string[] = [];
   private isSubmitting = false;
 
   protected override initState(): void {
     super.initState();
     onQZEvent("feedback");
+    void this.draft.restore(this.field);
   }
 
   private async submit(): Promise<void> {
@@ -49,11 +53,15 @@ export class WriteFeedbackPage extends SafeState {
     this.isSubmitting = true;
     feedbackInfoLog("提交反馈");
     this.field.state?.blur();
-    QZToast.showProgressHud("提交中");
+    const dismissHud = QZToast.showProgressHud("提交中");
     void uploadLogOfDay("反馈日志上传");
+    const isHere = watchLearner();
     await wait(1000);
-    const failure = await FeedbackManager.postFeedbackMessage(text.trim(), "", this.images);
+    const content = text.trim();
+    const failure = await FeedbackManager.postFeedbackMessage(content, "", this.images, isHere);
     this.isSubmitting = false;
+    if (!isHere()) return dismissHud();
+    if (failure === null) this.draft.keep("");
     const message = failure ?? "提交成功";
     QZToast.showToast(message);
     feedbackInfoLog(`提交反馈: ${message}`);
@@ -102,6 +110,7 @@ export class WriteFeedbackPage extends SafeState {
                   size={15}
                   maxLines={6}
                   autofocus
+                  onChanged={this.draft.keep}
                 />
               </Box>
             </div>

@@ -1,6 +1,6 @@
 import { hosts } from "@/common/constant/hosts";
 import { ask, badData, get, post } from "@/common/util/http_util";
-import { learnerStore } from "@/common/util/learner";
+import { learnerStore, watchLearner } from "@/common/util/learner";
 import { FeedbackItem, FeedbackType } from "@/mine/model/feedback_item";
 import { Alog } from "@/packages/zr_alog/alog";
 import { postMultiPart } from "@/packages/zr_network/network";
@@ -9,6 +9,7 @@ import { textOf } from "@/toolkit/text_of";
 
 const lastIdKey = "last_feedback_id";
 const noAnswer = 600;
+const notTaken = "提交失败";
 const service = { baseUrl: hosts.feedback };
 
 export const feedbackInfoLog = (text: string) => void Alog.info("Feedback", text);
@@ -16,20 +17,25 @@ export const feedbackErrorLog = (text: string) => void Alog.error("Feedback", te
 
 /** Takes the learner's messages to the service and its answers back. */
 export const FeedbackManager = {
-  /** Answers null, or what to tell the learner when the message has not been taken. */
+  /**
+   * Answers null, or what to tell the learner when the message has not been taken. Nothing goes out
+   * once `isHere` says that she has gone.
+   */
   async postFeedbackMessage(
     content: string,
     contact: string,
     paths: readonly string[],
+    isHere = watchLearner(),
   ): Promise<string | null> {
-    const images = await Promise.all(paths.map(uploadImage));
+    const images = isHere() ? await Promise.all(paths.map(uploadImage)) : [];
+    if (!isHere()) return notTaken;
     const failure = images.find((image) => typeof image === "string");
     if (failure !== undefined) return failure;
     const uploaded = images.filter((image) => typeof image !== "string");
     const message = { content, contact, ...imageFields(uploaded) };
     const reply = await ask(post, "/feedback/1/post_message/", message, service);
     if (typeof reply === "string") return "反馈出现错误，请重试";
-    return reply.message === "success" ? null : "提交失败";
+    return reply.message === "success" ? null : notTaken;
   },
 
   /** The whole conversation, the oldest entry first, or a text to show. */

@@ -49,11 +49,11 @@ function tapHeart(index: number): void {
 }
 
 test("the next page follows on what is still liked", async () => {
-  await Promise.all([films.getVideoCount(), films.getVideoList(), films.getVideoList()]);
-  expect([films.upvoteVideoCount.value, ids().length]).toEqual([20, 18]);
+  await Promise.all([films.count.refresh(), films.getVideoList(), films.getVideoList()]);
+  expect([films.count.value, ids().length]).toEqual([20, 18]);
   tapHeart(2);
   await expect.poll(() => liked).toHaveLength(19);
-  expect(films.upvoteVideoCount.value).toBe(19);
+  expect(films.count.value).toBe(19);
   // One that the service has not heard of does not bring a film twice.
   phone.respond(cancelPath, { status: 500 });
   tapHeart(0);
@@ -68,11 +68,11 @@ test("the number of likes is the learner's own, also when the service is silent"
     return { body: { code: 0, data: { amount: 20 } } };
   });
   setLearner("anna");
-  const late = films.getVideoCount();
+  const late = films.count.refresh();
   setLearner("bella");
   held.complete();
   await late;
-  expect(films.upvoteVideoCount.value).toBe(0);
+  expect(films.count.value).toBeUndefined();
 });
 
 test("a like that is given again comes first", async () => {

@@ -1,8 +1,6 @@
 import { askFor, get } from "@/common/util/http_util";
-import { OfLearner } from "@/common/util/learner";
-import { ReplyOrder } from "@/common/util/reply_order";
+import { LastKnown } from "@/common/util/last_known";
 import { asInt, asList, type JsonMap } from "@/toolkit/json";
-import { Live } from "@/toolkit/live";
 import { BaseVideoListManager } from "@/word/manager/base_video_list_manager";
 import { VideoListManager } from "@/word/manager/video_list_manager";
 import { wordTab } from "@/word/manager/word_tab";
@@ -22,25 +20,17 @@ export class UpvoteVideoManager extends BaseVideoListManager {
   /** Those that have been loaded and are still liked; `data` keeps the others while they are open. */
   upvoted: VideoFeed[] = [];
 
-  private readonly count = new OfLearner(() => new Live(0));
-  private readonly countOrder = new ReplyOrder();
+  /** How many videos she likes. */
+  readonly count = new LastKnown({
+    key: "liked_videos",
+    ask: (mayGoOn) => askFor(get, path, (data) => asInt(data.amount), { req_type: 0 }, { mayGoOn }),
+    read: asInt,
+  });
   private loading: Promise<boolean> | undefined;
   /** The visit to the liked videos; what comes for an earlier one is dropped. */
   private visit = 0;
 
   override currentIndex = -1;
-
-  get upvoteVideoCount(): Live<number> {
-    return this.count.value;
-  }
-
-  /** The count stays when the service does not tell it. */
-  async getVideoCount(): Promise<void> {
-    const { upvoteVideoCount: count } = this;
-    const isLatest = this.countOrder.next();
-    const amount = await askFor(get, path, (data) => asInt(data.amount), { req_type: 0 });
-    if (typeof amount === "number" && isLatest()) count.value = amount;
-  }
 
   /** Fetches the next page; who asks meanwhile gets the same answer. */
   getVideoList(): Promise<boolean> {
@@ -81,9 +71,7 @@ export class UpvoteVideoManager extends BaseVideoListManager {
     if (!item) return;
     const others = this.upvoted.filter((each) => each !== item);
     this.upvoted = item.liked ? others : [item, ...others];
-    const { upvoteVideoCount: count } = this;
-    this.countOrder.outdate();
-    count.value = Math.max(count.value + (item.liked ? -1 : 1), 0);
+    this.count.change((count) => Math.max(count + (item.liked ? -1 : 1), 0));
     super.doOnFavoriteClick();
   }
 

@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { CreditConfig, EntranceState } from "@/common/model/credit_config";
 import { CreditWithdrawDetail } from "@/mine/model/credit_detail";
@@ -43,7 +43,11 @@ test("points that have gone elsewhere meanwhile are no exchange", async () => {
     payPoints("12000001", -50, "提现");
     return { status: 500 };
   });
+  const { setTimeout: ring } = window;
+  const timers = vi.spyOn(window, "setTimeout");
+  timers.mockImplementation((run, time = 0) => ring(run, time / 100));
   expect(await creditExchangeScholarship()).toBe("网络请求错误");
+  timers.mockRestore();
   expect(UserAccountManager.instance.user?.creditPoint).toBe(36);
 });
 

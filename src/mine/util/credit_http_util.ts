@@ -1,6 +1,6 @@
 import { UserAccountManager } from "@/common/manager/user_account_manager";
-import { ask, askFor, get, isRefusal, post, readReply } from "@/common/util/http_util";
-import { watchLearner } from "@/common/util/learner";
+import { ask, askFor, get, post } from "@/common/util/http_util";
+import { moveMoney } from "@/common/util/move_money";
 import { CreditDetail, CreditWithdrawDetail } from "@/mine/model/credit_detail";
 import { CreditInfo } from "@/mine/model/credit_info";
 import { asInt, asList } from "@/toolkit/json";
@@ -26,17 +26,18 @@ export const getCreditWithdrawDetail = () =>
 /** Exchanges all points; answers the scholarship they gave. */
 export async function creditExchangeScholarship(): Promise<number | string> {
   const account = UserAccountManager.instance;
-  const isHere = watchLearner();
   const { creditPoint = 0, scholarship = 0 } = account.user ?? {};
-  const params = { use_all_bonus_point: 1 };
-  const reply = await ask(post, "/qz_pay/v1/exchange_scholarship", params);
-  const result = readReply(reply, (data) => asInt(data.scholarship));
-  if (typeof result === "number" || isRefusal(reply) || !isHere()) return result;
-  // Only the answer may have been lost.
-  const money = await account.getUserBalance();
-  if (typeof money === "string") return result;
-  const gain = money.scholarship - scholarship;
-  return money.creditPoint < creditPoint && gain > 0 ? gain : result;
+  const { result } = await moveMoney({
+    name: "points",
+    send: () => ask(post, "/qz_pay/v1/exchange_scholarship", { use_all_bonus_point: 1 }),
+    read: (data) => asInt(data.scholarship),
+    look: async () => {
+      const money = await account.getUserBalance();
+      if (typeof money === "string" || money.creditPoint >= creditPoint) return undefined;
+      return money.scholarship > scholarship ? money.scholarship - scholarship : undefined;
+    },
+  });
+  return result;
 }
 
 function secondsOf(date: Date): number {

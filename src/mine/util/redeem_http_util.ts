@@ -4,6 +4,7 @@ import type { CourseInfo } from "@/common/model/course_info";
 import { isStopped, postGuarded } from "@/common/util/guarded_post";
 import { ask, askFor, get, isRefusal, readReply } from "@/common/util/http_util";
 import { watchLearner } from "@/common/util/learner";
+import { moveMoney } from "@/common/util/move_money";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { readRedeemRecord, type RedeemRecord } from "@/mine/model/redeem_record";
 import { Alog } from "@/packages/zr_alog/alog";
@@ -51,43 +52,48 @@ type RedeemOutcome = { data: JsonMap; failure?: undefined } | { failure: RedeemF
 
 /** Takes the courses that a code gives. */
 export async function redeem(redeemCode: string, enterFrom: string): Promise<RedeemOutcome> {
-  const before = UserAccountManager.instance.user?.boughtCourses;
   const isHere = watchLearner();
-  const reply = await postGuarded("/qz_pay/v1/redeem", {
-    params: { redeem_code: redeemCode },
-    enterFrom,
-    log: (event) => log(`${event}: redeemCode = ${masked(redeemCode)}`),
+  const account = UserAccountManager.instance;
+  // Asked for before the code goes out, but not waited for: she may leave meanwhile.
+  const known = account.user?.boughtCourses ?? account.getUserBoughtCourses();
+  const { reply, result: data } = await moveMoney<JsonMap>({
+    name: `code ${redeemCode}`,
+    send: () =>
+      postGuarded("/qz_pay/v1/redeem", {
+        params: { redeem_code: redeemCode },
+        enterFrom,
+        log: (event) => log(`${event}: redeemCode = ${masked(redeemCode)}`),
+      }),
+    read: (given) => given,
+    look: async () => {
+      const [before, now] = [await known, await account.getUserBoughtCourses()].map(idsOf);
+      const fresh = before && now?.filter((id) => !before.includes(id));
+      return fresh?.length ? { course_id: fresh.length > 1 ? fresh : fresh[0] } : undefined;
+    },
   });
-  const data = readReply(reply, (given) => given);
-  if (typeof data !== "string") return accept(redeemCode, data);
-  if (!isRefusal(reply)) {
-    // Only the answer may have been lost.
-    const [course, ...others] = isHere() ? await coursesSince(before) : [];
-    if (!course) return refuse(redeemCode, { msg: data, errorType: "fail" });
-    return accept(redeemCode, { course_id: others.length > 0 ? [course, ...others] : course });
-  }
+  if (typeof data !== "string") return accept(redeemCode, data, isHere);
+  if (!isRefusal(reply)) return refuse(redeemCode, { msg: data, errorType: "fail" });
   const msg = asText(reply.msg);
   if (isStopped(reply)) return { failure: { msg: msg ?? "验证失败", errorType: "fail" } };
   return refuse(redeemCode, { msg: msg ?? wrongCode, errorType: "wrong" });
 }
 
-async function coursesSince(before: readonly CourseInfo[] | undefined): Promise<string[]> {
-  const courses = before && (await UserAccountManager.instance.getUserBoughtCourses());
-  if (!courses || typeof courses === "string") return [];
-  const known = new Set(before.map(({ id }) => id));
-  return courses.flatMap(({ id }) => (id && !known.has(id) ? id : []));
+/** Undefined when the courses could not be had. */
+function idsOf(courses: readonly CourseInfo[] | string): string[] | undefined {
+  return typeof courses === "string" ? undefined : courses.flatMap(({ id }) => id ?? []);
 }
 
-function accept(redeemCode: string, data: JsonMap): RedeemOutcome {
+function accept(redeemCode: string, data: JsonMap, isHere: () => boolean): RedeemOutcome {
   log(`兑换成成功: redeemCode = ${masked(redeemCode)}`);
   monitorRedeemResult(true);
-  const ids = Array.isArray(data.course_id) ? data.course_id : [data.course_id];
-  const tell = () =>
+  const courseId = asList(data.course_id, asText) ?? asText(data.course_id);
+  void UserAccountManager.instance.getUserProfile().then(() => {
+    if (!isHere()) return;
     NotificationCenter.instance.postNotificationWithName("buyOrRedeemCourse", {
-      data: ids.filter((id) => typeof id === "string"),
+      data: [courseId ?? []].flat(),
     });
-  void UserAccountManager.instance.getUserProfile().then(tell);
-  return { data };
+  });
+  return { data: { ...data, course_id: courseId } };
 }
 
 function refuse(redeemCode: string, failure: RedeemFailure): RedeemOutcome {

@@ -5,17 +5,14 @@ import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { postGuarded } from "@/common/util/guarded_post";
 import { ask, get, isRefusal, readReply } from "@/common/util/http_util";
 import { OfLearner, type Store, watchLearner } from "@/common/util/learner";
+import { moveMoney } from "@/common/util/move_money";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { Alog } from "@/packages/zr_alog/alog";
 import { OrderStatus, readOrderStatus } from "@/pay/model/order";
 import { forgetUnverifiedOrder } from "@/pay/utils/pay_cache_util";
 import { asInt } from "@/toolkit/json";
-import { wait } from "@/toolkit/timer";
 
 const tag = "QZPay";
-
-/** When to look whether a course is bought after all. */
-const lookPauses = [0, 1000, 3000];
 
 /** Purchases under way, by the course's id. */
 const exchanges = new OfLearner(() => new Map<string, Promise<boolean>>());
@@ -63,25 +60,18 @@ async function requestExchange(
   void Alog.info(tag, `exchange courseID:${courseId} amount:${amount}`);
   const isHere = watchLearner();
   const params = { course_id: courseId, amount };
-  const reply = await postGuarded("/qz_pay/v1/exchange", { params, enterFrom });
-  const bill = readReply(reply, ({ bill_no: billNo }) => asInt(billNo));
-  // Without a bill the money may be gone all the same.
-  const isBought =
-    typeof bill === "number" || (!isRefusal(reply) && (await isBoughtAfterAll(courseId)));
+  const { result: bill } = await moveMoney({
+    name: `course ${courseId}`,
+    send: () => postGuarded("/qz_pay/v1/exchange", { params, enterFrom }),
+    read: ({ bill_no: billNo }) => asInt(billNo),
+    look: async () => ((await checkCourseIsPurchased(courseId)) ? 0 : undefined),
+  });
+  const isBought = typeof bill === "number";
   monitorBuyCourseResult(isBought, amount);
   if (!isHere()) return false;
   if (isBought) announce(courseId);
   else QZToast.showToast(bill);
   return isBought;
-}
-
-async function isBoughtAfterAll(courseId: string): Promise<boolean> {
-  for (const pause of lookPauses) {
-    await wait(pause);
-    const course = await loadCourse(courseId);
-    if (course) return course.hasBought;
-  }
-  return false;
 }
 
 function announce(courseId: string): void {

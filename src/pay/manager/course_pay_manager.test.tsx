@@ -8,10 +8,13 @@ import { buttonOf, showHome } from "@/main/testing_home";
 import { buyCourse } from "@/pay/manager/course_pay_manager";
 import { getUnverifiedOrder, saveUnverifiedOrder } from "@/pay/utils/pay_cache_util";
 import { Completer } from "@/toolkit/completer";
+import { PageRoute } from "@/toolkit/route";
+import type { TestApp } from "@/toolkit/testing";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 let phone: Phone;
 let screen: HTMLElement;
+let navigator: TestApp["navigator"];
 
 const text = () => screen.textContent;
 const exchanges = () => phone.requests.filter(({ path }) => path === "/qz_pay/v1/exchange");
@@ -35,7 +38,7 @@ const signIn = (phoneNum: string) =>
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
-  ({ screen } = await showHome());
+  ({ screen, navigator } = await showHome());
   await signIn("13800138000");
   (await learnerStore()).clear();
 });
@@ -148,4 +151,30 @@ test("a purchase that is under way for one learner is not told to the next", asy
   buttonOf(screen, "关闭").click();
   await second;
   expect(text()).not.toContain("您已购买此课程");
+});
+
+test("a purchase that the service is still working on when its answer is lost is found out", async () => {
+  phone.respond("POST /qz_pay/v1/exchange", (_, real) => {
+    setTimeout(() => void real(), 1500);
+    return { status: 504 };
+  });
+  const purchase = buy("14");
+  await confirm();
+  await expect.poll(text).toContain("支付完成！");
+  expect(exchanges()).toHaveLength(1);
+  await purchase;
+});
+
+test("the panel does not open over another page", async () => {
+  const answered = new Completer<void>();
+  phone.respond("GET /qz_pay/v1/balance", async (_, real) => {
+    await answered.promise;
+    return real();
+  });
+  const purchase = buy("14");
+  await expect.poll(text).toContain("正在获取余额");
+  void navigator.push(new PageRoute({ builder: () => "another page" }));
+  answered.complete();
+  await purchase;
+  expect(text()).not.toMatch(/余额支付|正在获取余额/);
 });

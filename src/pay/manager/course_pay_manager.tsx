@@ -5,6 +5,7 @@ import { homeKey } from "@/common/util/home_key";
 import { badData } from "@/common/util/http_util";
 import { learnerStore, OfLearner, type Store, watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
+import { watchPlace } from "@/common/util/route_utils";
 import { showPopup } from "@/common/util/ui_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import { CoursePayDialog } from "@/pay/component/course_pay_dialog";
@@ -32,11 +33,11 @@ export async function buyCourse(course: CourseDetail, enterFrom: string): Promis
   if (own.isUnderWay) return;
   own.isUnderWay = true;
   try {
-    const isHere = watchLearner();
+    const isStillThere = watchPlace();
     const store = await learnerStore();
     const open = getUnverifiedOrder(store);
     if (open && !(await isSettled(open, store, course))) return;
-    await showCoursePayDialog(course, enterFrom, isHere);
+    if (isStillThere()) await showCoursePayDialog(course, enterFrom, isStillThere);
   } finally {
     own.isUnderWay = false;
   }
@@ -45,21 +46,27 @@ export async function buyCourse(course: CourseDetail, enterFrom: string): Promis
 async function showCoursePayDialog(
   courseDetail: CourseDetail,
   enterFrom: string,
-  isHere: () => boolean,
+  isStillThere: () => boolean,
 ): Promise<void> {
   const { id = "", price } = courseDetail.course ?? {};
   if (price === undefined) return QZToast.showToast(badData);
-  QZToast.showProgressHud("正在获取余额\n请稍候");
-  // An earlier panel may have been closed while it was buying this very course.
-  if (await exchangeEnded(id)) return QZToast.showToast(alreadyBought);
-  const money = await UserAccountManager.instance.getUserBalance();
-  if (!isHere()) return QZToast.dismissHud();
-  if (typeof money === "string") return QZToast.showToast(money);
-  if (money.balance <= 0) return QZToast.showToast("余额不足");
+  const hideHud = QZToast.showProgressHud("正在获取余额\n请稍候");
+  const obstacle = await findObstacle(id);
+  if (!isStillThere()) return hideHud();
+  if (obstacle !== undefined) return QZToast.showToast(obstacle);
   const builder = () => <CoursePayDialog {...{ courseDetail, price, enterFrom }} />;
   const closed = showPopup({ context: homeKey.context, builder });
-  QZToast.dismissHud();
+  hideHud();
   await closed;
+}
+
+/** Answers why the course cannot be bought from the balance now. */
+async function findObstacle(courseId: string): Promise<string | undefined> {
+  // An earlier panel may have been closed while it was buying this very course.
+  if (await exchangeEnded(courseId)) return alreadyBought;
+  const money = await UserAccountManager.instance.getUserBalance();
+  if (typeof money === "string") return money;
+  return money.balance > 0 ? undefined : "余额不足";
 }
 
 /** Answers whether the purchase goes on. */
@@ -69,11 +76,14 @@ async function isSettled(
   course: CourseDetail,
 ): Promise<boolean> {
   void Alog.info(tag, "has unverified order");
+  const isHere = watchLearner();
   const hideHud = QZToast.showProgressHud("正在获取上次支付结果");
   await wait(1000);
-  const status = await queryOrder(open.orderId, store);
+  // Asked as somebody else, the service would not know the order.
+  const status = isHere() ? await queryOrder(open.orderId, store) : OrderStatus.unknown;
   if (status === OrderStatus.unknown) {
-    QZToast.showToast(paymentPending);
+    hideHud();
+    if (isHere()) QZToast.showToast(paymentPending);
     return false;
   }
   void Alog.info(tag, "order has verified");
@@ -82,7 +92,7 @@ async function isSettled(
   // Money that came without a course is in the balance, and buys this one.
   const isBought = courseId !== "" && (await checkCourseIsPurchased(courseId));
   hideHud();
-  if (!isBought) return true;
+  if (!isBought || !isHere()) return !isBought;
   void UserAccountManager.instance.getUserBoughtCourses();
   const isSame = courseId === course.course?.id;
   const center = NotificationCenter.instance;

@@ -100,3 +100,13 @@ test("without an order nothing is paid, and the service says why", async () => {
   await expect.poll(() => screen.textContent).toContain("账号异常");
   expect(phone.calls.filter(({ method }) => method === "pay")).toHaveLength(0);
 });
+
+test("nobody is asked to pay for an order of somebody who has gone", async () => {
+  phone.respond("POST /qz_pay/v1/create_order", async (_, real) => {
+    const order = await real();
+    await UserAccountManager.instance.logout();
+    return order;
+  });
+  expect(await pay()).toBe("fail");
+  expect(phone.calls.filter(({ method }) => method === "pay")).toHaveLength(0);
+});

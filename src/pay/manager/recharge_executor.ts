@@ -2,7 +2,7 @@ import { QZToast } from "@/common/component/toast";
 import { monitorBalanceRechargeResult } from "@/common/manager/gauntry_monitor_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { type PayResult, payResultStringFrom } from "@/common/model/pay_result";
-import { learnerStore, type Store } from "@/common/util/learner";
+import { learnerStore, type Store, watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { Alog } from "@/packages/zr_alog/alog";
 import { queryOrder } from "@/pay/manager/course_orders";
@@ -34,8 +34,10 @@ export async function recharge(params: RechargeParams, payment: Payment): Promis
     PayEventUtil.confirmCharge({ amount, payPlatform, enterFrom, result, stayTime });
     monitorBalanceRechargeResult(result, amount);
   };
+  const isHere = watchLearner();
   const store = await learnerStore();
   const order = await createOrder(params);
+  if (!isHere()) return "fail";
   if (typeof order === "string") {
     QZToast.showToast(order);
     report(`create_order_fail_${order}`);

@@ -1,0 +1,55 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
+import { setLearner } from "@/common/util/learner";
+import { moveMoney } from "@/common/util/move_money";
+import type { JsonMap } from "@/toolkit/json";
+import { startPhone } from "../../../demo/phone/phone";
+
+const failure = "网络请求错误";
+const refusal = { code: 1003, msg: "已经用过了" };
+
+beforeEach(async () => {
+  await startPhone({ frame: false });
+  setLearner("anna");
+  vi.useFakeTimers();
+  return () => vi.useRealTimers();
+});
+
+/** Answers the result with the time it took, where the service has done it `doneAfter` so long. */
+async function move(name: string, reply: JsonMap | string, doneAfter: number) {
+  const start = performance.now();
+  const elapsed = () => performance.now() - start;
+  const moved = moveMoney({
+    name,
+    send: async () => reply,
+    read: ({ sum }) => sum as number,
+    look: async () => (elapsed() >= doneAfter ? 7 : undefined),
+  }).then(({ result }) => [result, elapsed()]);
+  await vi.advanceTimersByTimeAsync(60_000);
+  return moved;
+}
+
+test.each([
+  ["an answer", { code: 0, data: { sum: 5 } }, Infinity, 5, 0],
+  ["a refusal", refusal, 0, refusal.msg, 0],
+  ["a lost answer to what is done", failure, 0, 7, 0],
+  ["a lost answer to what is done late", { code: 5004, msg: failure }, 6000, 7, 7000],
+  ["a lost answer to what is never done", failure, Infinity, failure, 15_000],
+])("%s counts for what has become of it", async (name, reply, doneAfter, result, time) => {
+  expect(await move(name, reply, doneAfter)).toEqual([result, time]);
+});
+
+test("a refusal after a lost answer may mean that it is done", async () => {
+  expect(await move("code", failure, Infinity)).toEqual([failure, 15_000]);
+  expect(await move("code", refusal, 0)).toEqual([7, 0]);
+  expect(await move("another code", refusal, 0)).toEqual([refusal.msg, 0]);
+});
+
+test("nobody waits for what has not left the phone, or for somebody who has gone", async () => {
+  const network = ReachabilityPlugin.instance;
+  network.networkStatus = NetworkStatus.notReachable;
+  expect(await move("code", failure, 0)).toEqual([failure, 0]);
+  network.networkStatus = NetworkStatus.reachableViaWiFi;
+  setTimeout(() => setLearner("bella"), 1500);
+  expect(await move("code", failure, 5000)).toEqual([failure, 3000]);
+});

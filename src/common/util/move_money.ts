@@ -1,0 +1,60 @@
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { isNetworkAvailable } from "@/common/plugin/reachability_plugin";
+import { isRefusal, readReply } from "@/common/util/http_util";
+import { OfLearner, watchLearner } from "@/common/util/learner";
+import type { JsonMap } from "@/toolkit/json";
+import { wait } from "@/toolkit/timer";
+
+/** The service may still be at work when its answer is lost. */
+const lookPauses = [0, 1000, 2000, 4000, 8000];
+
+/** The names of what was sent, and never answered. */
+const unanswered = new OfLearner(() => new Set<string>());
+
+interface Move<T> {
+  /** Tells what is moved from all else that the learner can move. */
+  name: string;
+  send: () => Promise<JsonMap | string>;
+  read: (data: JsonMap) => T | undefined;
+  /** What has come of it, going by what the learner has now; undefined when nothing has. */
+  look: () => Promise<T | undefined>;
+}
+
+/**
+ * For money, and what is as good as money: it is sent once, and when the answer is lost, what the
+ * learner has then tells what has become of it. The result is a text to show when nothing has.
+ */
+export async function moveMoney<T extends object | number>(
+  move: Move<T>,
+): Promise<{ reply: JsonMap | string; result: T | string }> {
+  const isHere = watchLearner();
+  const { value: lost } = unanswered;
+  // What has not left the phone moves nothing.
+  const isSent = isNetworkAvailable();
+  const reply = await move.send();
+  const result = readReply(reply, move.read);
+  const isRefused = isRefusal(reply);
+  // It may refuse what it has done already.
+  const isOpen = isRefused ? lost.has(move.name) : isSent;
+  if (typeof result !== "string" || !isOpen) return { reply, result };
+  lost.add(move.name);
+  const found = await lookFor(move.look, isRefused ? [0] : lookPauses, isHere);
+  if (isHere()) {
+    void UserAccountManager.instance.getUserBalance();
+    void UserAccountManager.instance.getUserBoughtCourses();
+  }
+  return { reply, result: found ?? result };
+}
+
+async function lookFor<T>(
+  look: () => Promise<T | undefined>,
+  pauses: readonly number[],
+  isHere: () => boolean,
+): Promise<T | undefined> {
+  for (const pause of pauses) {
+    await wait(pause);
+    const found = isHere() ? await look() : undefined;
+    if (found !== undefined || !isHere()) return found;
+  }
+  return undefined;
+}
