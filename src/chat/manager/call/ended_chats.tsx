@@ -65,7 +65,7 @@ export function takeLateEnd(reply: JsonMap): void {
 
 const turns = new LocalSemaphore(1);
 
-/** Shows what a finished plan has earned, but not over the lines of a dialogue. */
+/** Shows what a finished plan has earned, as soon as the learner has time for it. */
 export async function showRedPackets(redPackets: ChatPlanFinishRedPacket[]): Promise<void> {
   if (redPackets.length === 0) return;
   const isHere = watchLearner();
@@ -83,8 +83,11 @@ export async function showRedPackets(redPackets: ChatPlanFinishRedPacket[]): Pro
 /** Settled once the learner has seen what has waited. */
 export const redPacketsSeen = (): Promise<void> => turns.run(async () => {});
 
-/** A result that is up may lead to the next dialogue at once. */
+/** Neither a dialogue nor a lesson is disturbed. A result that is up may lead to the next dialogue. */
 async function screenFree(): Promise<void> {
-  const isReading = () => currentCall.value?.isDialogueState && !currentCall.value.isFinishing;
-  while (isReading() || dialogCompleter) await wait(pause);
+  const isBusy = () => {
+    const { value: call } = currentCall;
+    return call ? call.isDialogueState && !call.isFinishing : homeKey.context?.navigator.canPop;
+  };
+  while (isBusy() || dialogCompleter) await wait(pause);
 }
