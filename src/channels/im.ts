@@ -2,7 +2,8 @@ import { EventChannel, MethodChannel, TextChannel } from "@/toolkit/channel";
 
 /**
  * What answers a text answers the JSON of records, as in `packages/zr_im/model`. The id of a chat
- * has four parts between colons; the last two are the user ids of both people, in any order.
+ * has four parts between colons; the last two are the user ids of both people, in any order. A call
+ * without an answer has failed after 15 s, unless it sends a text.
  */
 export interface ImMethods {
   init(args: { options: string }): void;

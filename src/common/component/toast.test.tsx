@@ -55,6 +55,25 @@ test("a HUD keeps taps from the page until it is dismissed, replaced or its time
   expect(texts()).toEqual([]);
 });
 
+test("a busy sign goes with its page, and alone", async () => {
+  const open = () => {
+    const route = new PageRoute({ builder: () => "waiting" });
+    void homeKey.context?.navigator.push(route);
+    return route;
+  };
+  const left = open();
+  const hideFirst = QZToast.showProgressHud("兑换中");
+  left.close();
+  await nextFrame();
+  expect(texts()).toEqual([]);
+
+  open();
+  QZToast.showProgressHud("提交中");
+  hideFirst();
+  await nextFrame();
+  expect(texts()).toEqual(["提交中"]);
+});
+
 test("the close button also closes the page that waits, but no other", async () => {
   let context: ViewContext | undefined;
   function Waiting() {

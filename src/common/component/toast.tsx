@@ -4,6 +4,7 @@ import { SimpleButton } from "@/common/component/customized_button";
 import { applyTextScaleFactor } from "@/common/component/text_scale";
 import { asset, Images } from "@/common/constant/images";
 import { homeKey } from "@/common/util/home_key";
+import { pageInFront } from "@/common/util/route_utils";
 import { Box, Row } from "@/toolkit/layout";
 import type { OverlayEntry } from "@/toolkit/overlay";
 import { Text } from "@/toolkit/text";
@@ -66,14 +67,16 @@ export const QZToast = {
     );
   },
 
-  /** Answers how to take this very display away. */
+  /** Answers how to take this very display away. It goes with the page that waits. */
   showProgressHud(text: string, options: Omit<HudOptions, "icon"> = {}): () => void {
     const icon = <CustomActivityIndicator radius={10} lineWidth={2} />;
     QZToast.showHud(text, { ...options, icon });
     const own = shown;
-    return () => {
+    const hide = () => {
       if (shown === own) QZToast.dismissHud();
     };
+    void pageInFront()?.popped.then(hide);
+    return hide;
   },
 
   /** Shows a view of the caller's until `dismissHud`; the page takes no touches meanwhile. */

@@ -12,7 +12,9 @@ import { safeTextOf } from "@/common/util/mask_secrets";
 import { isMap, parseJson } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
 import { textOf } from "@/toolkit/text_of";
-import { wait } from "@/toolkit/timer";
+import { wait, within } from "@/toolkit/timer";
+
+const hostPatience = 10_000;
 
 /** The learner's account: who is signed in, and all that changes it. */
 export class UserAccountManager extends AccountSignIn {
@@ -102,7 +104,7 @@ export class UserAccountManager extends AccountSignIn {
   }
 
   private async askHost(): Promise<boolean> {
-    return (await accountChannel.invoke("isLogin")) === true;
+    return (await within(hostPatience, accountChannel.invoke("isLogin"))) === true;
   }
 
   /** The host's answer, after this side has been brought in line with it. */

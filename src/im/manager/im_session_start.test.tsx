@@ -1,8 +1,10 @@
 import { expect, test } from "vitest";
+import { deviceChannel } from "@/channels/device";
 import { imChannel } from "@/channels/im";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { IMManager } from "@/im/manager/im_manager";
+import { platform } from "@/toolkit/platform";
 import { startPhone } from "../../../demo/phone/phone";
 
 test("who is signed out does not get the session that the messenger has kept of another", async () => {
@@ -20,4 +22,20 @@ test("who is signed out does not get the session that the messenger has kept of 
     { method: "logout" },
     { method: "login", args: { userId: "90000001" } },
   ]);
+});
+
+test("an iPhone that cannot name itself at once has a messenger all the same", async () => {
+  const phone = await startPhone({ frame: false });
+  phone.platform = "ios";
+  await platform.start(async () => false);
+  const answerAgain = phone.answer(deviceChannel.name, "getDeviceInfo", () => {
+    answerAgain();
+    throw { code: "busy" };
+  });
+  Reflect.construct(IMManager, []);
+  const options = () => {
+    const call = phone.calls.find(({ method }) => method === "init");
+    return JSON.parse((call?.args as { options: string } | undefined)?.options ?? "{}");
+  };
+  await expect.poll(options, { timeout: 3000 }).toMatchObject({ deviceID: expect.any(String) });
 });

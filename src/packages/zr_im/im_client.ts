@@ -1,9 +1,17 @@
 import { type ImEvent, type ImMethods, imChannel, imEvents, imMessages } from "@/channels/im";
 import { HostError } from "@/toolkit/channel";
+import { within } from "@/toolkit/timer";
 
 const plainText = 10001;
+const patience = 15_000;
 
-/** One call of the host's messenger each. A refused call fails; nothing is tried again here. */
+/** These last as long as the host tries: a text that was given up here might still arrive. */
+const patient = new Set<keyof ImMethods>(["sendMessage", "resendMessage"]);
+
+/**
+ * One call of the host's messenger each. One that is refused fails, as does one without an answer
+ * after some seconds; nothing is tried again here.
+ */
 export const IMClient = {
   /** Whose messages are the user's own. Only the session changes it; a sign-out leaves it. */
   userId: undefined as string | undefined,
@@ -59,7 +67,8 @@ export const IMClient = {
 
 async function call<K extends keyof ImMethods>(...args: Parameters<typeof imChannel.invoke<K>>) {
   try {
-    return await imChannel.invoke<K>(...args);
+    const answer = imChannel.invoke<K>(...args);
+    return await (patient.has(args[0]) ? answer : within(patience, answer));
   } catch (error) {
     if (!(error instanceof HostError)) throw error;
     // An error without a message has its code in that place.

@@ -92,6 +92,29 @@ test("what is no picture shows nothing, is printed, and is asked for again later
   expect(warning).toHaveBeenCalledOnce();
 });
 
+test("a picture that did not come is there a moment later, or with the network", async () => {
+  const phone = await startWith(null);
+  const early = show(new AdvancedNetworkImageProvider(address()));
+  await expect
+    .poll(() => phone.calls.filter(({ method }) => method === "fetchImage"))
+    .toHaveLength(1);
+  const answer = { data: await photo(2, 2), filePath: null };
+  const answerAgain = phone.answer(imageChannel.name, "fetchImage", answer);
+  await expect.poll(() => early.pictures, { timeout: 2000 }).toHaveLength(1);
+
+  answerAgain();
+  phone.network("none");
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  const late = show(new AdvancedNetworkImageProvider(address()));
+  await vi.advanceTimersByTimeAsync(60_000);
+  phone.answer(imageChannel.name, "fetchImage", answer);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(late.pictures).toEqual([]);
+  vi.useRealTimers();
+  phone.network("mobile");
+  await expect.poll(() => late.pictures).toHaveLength(1);
+});
+
 test("two pictures are decoded at a time, and none whose viewers have gone", async () => {
   const phone = await startWith(await photo(2, 2));
   const finish: (() => void)[] = [];

@@ -3,6 +3,9 @@ import { type Codec, decodePicture, type TargetSize } from "@/packages/zr_image/
 import { imageCache } from "@/packages/zr_image/image_cache";
 import { ImageStream } from "@/packages/zr_image/image_stream";
 import { files } from "@/toolkit/files";
+import { within } from "@/toolkit/timer";
+
+const patience = 30_000;
 
 /** Where a remote picture comes from. All providers of one picture in one size share it. */
 export abstract class ImageProvider {
@@ -92,7 +95,8 @@ async function fetchPicture(
   urlList: readonly string[] | null = null,
 ): Promise<Uint8Array | undefined> {
   if (url.startsWith("file:")) return files.readBytes(decodeURIComponent(new URL(url).pathname));
-  const reply = await imageChannel.invoke("fetchImage", { url, url_list: urlList });
+  const answer = imageChannel.invoke("fetchImage", { url, url_list: urlList });
+  const reply = await within(patience, answer);
   if (!reply) throw new Error(`The host gave no answer about ${url}`);
   if (reply.data) return reply.data;
   return reply.filePath === null ? undefined : files.readBytes(reply.filePath);

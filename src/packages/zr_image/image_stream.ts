@@ -1,7 +1,10 @@
 import type { Codec } from "@/packages/zr_image/codec";
 import type { Picture } from "@/packages/zr_image/picture";
 import { eachFrame } from "@/toolkit/frame";
-import { wait } from "@/toolkit/timer";
+import { Timer, wait } from "@/toolkit/timer";
+
+/** Before a picture that did not come is loaded again. */
+const pauses = [1000, 3000, 10_000];
 
 export interface ImageListener {
   /** `isPresent` tells a picture that was already there from one that arrives. */
@@ -17,8 +20,8 @@ interface ImageSource {
 }
 
 /**
- * One picture for all who show it. It is loaded when somebody listens, also again after a load
- * that gave nothing, and it moves only while somebody listens.
+ * One picture for all who show it. It is loaded when somebody listens, and again some times after a
+ * load that gave nothing. It moves only while somebody listens.
  */
 export class ImageStream {
   private readonly listeners = new Set<ImageListener>();
@@ -28,6 +31,7 @@ export class ImageStream {
   private playing: Codec | undefined;
   private finishedRounds = 0;
   private isLoading = false;
+  private failures = 0;
   private isPreloading = false;
   private isCached = true;
 
@@ -57,6 +61,12 @@ export class ImageStream {
     this.start();
   }
 
+  /** For a new connection. */
+  loadMissing(): void {
+    this.failures = 0;
+    void this.load();
+  }
+
   leaveCache(): void {
     this.isCached = false;
     this.releaseUnused();
@@ -69,11 +79,16 @@ export class ImageStream {
 
   private async load(): Promise<void> {
     const isWanted = () => this.isPreloading || this.listeners.size > 0;
-    if (this.isLoading || !isWanted()) return;
+    if (this.codec || this.isLoading || !isWanted()) return;
     this.isLoading = true;
     const codec = await this.source.load(isWanted);
     this.isLoading = false;
-    if (!codec) return;
+    if (!codec) {
+      const pause = pauses[this.failures++];
+      if (pause) Timer.once(pause, () => void this.load());
+      return;
+    }
+    this.failures = 0;
     this.codec = codec;
     this.releaseUnused();
     await this.play(codec);
