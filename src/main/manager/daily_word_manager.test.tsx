@@ -25,9 +25,18 @@ test("a notification whose film is not to be had changes nothing", async () => {
   await getVideoAndPlay("");
   expect(phone.requests).toEqual([]);
   await getVideoAndPlay("7");
-  const body = { data: { 7: { content: '{"id": "7"}' } } };
+  const body = { code: 0, data: { 7: { content: '{"id": "7"}' } } };
   phone.respond("GET /qz_course/v1/stream_video", { body });
   await getVideoAndPlay("7");
   expect(wordTab.pushed).toBeUndefined();
   expect(phone.requests).toHaveLength(2);
+});
+
+test("a daily word that was tapped without a network comes with it", async () => {
+  phone.network("none");
+  const shown = getVideoAndPlay(dailyWordLink().split("gid=")[1]);
+  await expect.poll(() => phone.requests).toHaveLength(1);
+  phone.network("wifi");
+  await shown;
+  expect(wordTab.pushed?.videoId).toBeTruthy();
 });

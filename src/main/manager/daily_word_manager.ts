@@ -1,21 +1,21 @@
-import { ask, get } from "@/common/util/http_util";
-import { Alog } from "@/packages/zr_alog/alog";
-import { asText, isMap } from "@/toolkit/json";
+import { askFor, get } from "@/common/util/http_util";
+import { watchLearner } from "@/common/util/learner";
+import { asText, isMap, type JsonMap } from "@/toolkit/json";
 import { wordTab } from "@/word/manager/word_tab";
 import { VideoFeed } from "@/word/model/video_feed";
 
-/** Plays the film of a daily word, of which a notification has told. */
+let lastTap = 0;
+
+/** Plays the film of a daily word, of which a notification has told, as soon as it can be had. */
 export async function getVideoAndPlay(gid: string | undefined): Promise<void> {
   if (!gid) return;
-  const reply = await ask(get, "/qz_course/v1/stream_video", { gids: gid });
-  if (typeof reply === "string") {
-    void Alog.debug("daily_word", reply);
-    return;
-  }
-  const entry = isMap(reply.data) ? reply.data[gid] : undefined;
-  const content = isMap(entry) ? asText(entry.content) : undefined;
-  const item = VideoFeed.fromJson(content, { source: "push" });
-  if (item.videoId === undefined) return;
+  const isHere = watchLearner();
+  const tap = ++lastTap;
+  const mayGoOn = () => isHere() && tap === lastTap;
+  const read = (data: JsonMap) => filmOf(data[gid]);
+  const path = "/qz_course/v1/stream_video";
+  const item = await askFor(get, path, read, { gids: gid }, { mayGoOn });
+  if (!item || typeof item === "string" || !mayGoOn()) return;
   item.reportDailyWordStart(false);
   if (item.wordItem) {
     item.wordItem.videoFrom = "daily_word_push";
@@ -23,4 +23,10 @@ export async function getVideoAndPlay(gid: string | undefined): Promise<void> {
   }
   wordTab.pushed = item;
   wordTab.current?.playPushed();
+}
+
+function filmOf(entry: unknown): VideoFeed | null {
+  const content = isMap(entry) ? asText(entry.content) : undefined;
+  const item = VideoFeed.fromJson(content, { source: "push" });
+  return item.videoId === undefined ? null : item;
 }

@@ -132,6 +132,22 @@ test("the last word of a list can be answered and left", async () => {
   expect(list.pageScrollable).toBe(true);
 });
 
+test("a daily word in a book without a plan can be answered and left", async () => {
+  const { feed: book } = await showCards();
+  const [item] = book.data;
+  item!.wordItem!.videoFrom = "daily_word_push";
+  const feed = makeFeed();
+  feed.put(feed.studyPlanItem);
+  feed.put(item!);
+  feed.currentIndex = 1;
+  const { text, choose } = await showFeed(feed);
+  choose({ right: true });
+  await expect.poll(text).toContain("含义");
+  expect(feed.pageScrollable).toBe(true);
+  feed.pager?.turnTo(0);
+  await expect.poll(text).toContain("学习计划");
+});
+
 test("who knows a word is asked once whether she is sure, and can take it back", async () => {
   const { feed, screen, text, tap } = await showCards();
   tap("已掌握，不再出现");

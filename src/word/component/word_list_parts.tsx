@@ -22,7 +22,7 @@ const lookAgainAfter = 1100;
 
 interface WordTabsProps {
   titles: readonly string[];
-  /** Beside the titles. */
+  /** Beside the titles; a missing one is not known. */
   counts?: readonly number[] | undefined;
   selected: number;
   onTap: (index: number) => void;
@@ -53,7 +53,7 @@ export function WordTabs({ titles, counts, selected, onTap }: WordTabsProps) {
                 </Column>
                 {counts && (
                   <Text size={15} weight={weight} color={isSelected ? dark : grey}>
-                    {` ${counts[index] ?? 0}`}
+                    {` ${counts[index] ?? "-"}`}
                   </Text>
                 )}
               </Row>

@@ -1,5 +1,6 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { learnerId, setLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { Completer } from "@/toolkit/completer";
 import { showApp } from "@/toolkit/testing";
@@ -71,6 +72,24 @@ test.each([
   const { screen } = await showApp(<PlanProgressBoard onTap={() => {}} />);
   const text = () => screen.textContent.replace(/.*(累计完成|坚持天数\d+(修改计划)?)/, "");
   await expect.poll(text).toBe(end);
+});
+
+test("without a network the board tells what was known, but not of another day", async () => {
+  answer({ total_cnt: 60, has_learnt_cnt: 9, today_learnt_cnt: 5, has_finish_plan: true });
+  const { screen } = await showApp(<PlanProgressBoard onTap={() => {}} />);
+  await expect.poll(() => screen.textContent).toContain("恭喜完成今日学习计划");
+  const id = await learnerId();
+  phone.network("none");
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 24 * 3600 * 1000 });
+  onTestFinished(() => void vi.useRealTimers());
+  phone.lifecycle("paused");
+  phone.lifecycle("resumed");
+  await expect.poll(() => screen.textContent).toContain("0今日完成9/60累计完成");
+  expect(screen.textContent).not.toContain("恭喜");
+  setLearner("bella");
+  await expect.poll(() => screen.textContent).toContain("坚持天数--今日完成-累计完成马上学习");
+  setLearner(id);
+  await expect.poll(() => screen.textContent).toContain("0今日完成9/60累计完成");
 });
 
 test("the ring fills with every step that the learner has made", async () => {

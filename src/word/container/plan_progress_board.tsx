@@ -7,12 +7,15 @@ import { ShareButtons } from "@/common/component/share_buttons";
 import { dark, grey, pale, yellow } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { onQZEvent } from "@/common/util/applog";
+import { badData } from "@/common/util/http_util";
+import { LastKnown } from "@/common/util/last_known";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { openPage } from "@/common/util/push_page_route";
 import { formatPushTime } from "@/common/util/tools";
 import { pages } from "@/pages";
 import type { AnimationController } from "@/toolkit/animation";
 import { Image } from "@/toolkit/image";
+import { asText, isMap } from "@/toolkit/json";
 import { Box, Column, Row, Stack } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
 import { Span, Text } from "@/toolkit/text";
@@ -23,6 +26,7 @@ import { wordTab } from "@/word/manager/word_tab";
 import { WordLearningRecord } from "@/word/model/word_learning_record";
 import { gotoWordTab } from "@/word/util/goto_word_tab";
 import { getTagId, tagToEnglishMap } from "@/word/util/word_books";
+import { wordDay } from "@/word/util/word_cache";
 import { getLearningRecord, LearningRecordType } from "@/word/util/word_record_http_utils";
 
 const enterFrom = "mine";
@@ -31,15 +35,43 @@ const shareImages = ["wechat", "timeline", "qq", "qzone"].map(
   (target) => `images/ic_${target}_light.png`,
 );
 
+const currentBook = () => getTagId(wordTab.current?.currentTag ?? "");
+
+interface RecordOfDay {
+  record: WordLearningRecord;
+  day: string | undefined;
+}
+
+const lastRecord = new LastKnown<RecordOfDay>({
+  key: "plan_board",
+  ask: async (mayGoOn) => {
+    const book = { bookId: currentBook(), needPlan: true };
+    const reply = await getLearningRecord(LearningRecordType.wordBook, book, mayGoOn);
+    if (typeof reply === "string") return reply;
+    const [record] = reply.records;
+    return record ? { record, day: wordDay() } : badData;
+  },
+  read: (json) =>
+    isMap(json) ? { record: WordLearningRecord.fromJson(json), day: asText(json.day) } : undefined,
+  write: ({ record, day }) => ({ ...record.toJson(), day }),
+});
+
+const unknown = new WordLearningRecord();
+const nothingDone = { todayLearntCnt: 0, hasFinishPlan: false, finishRounds: 0 };
+
+function knownRecord(): WordLearningRecord | undefined {
+  const { record, day } = lastRecord.value ?? {};
+  if (!record || day === wordDay()) return record;
+  return Object.assign(new WordLearningRecord(), record, nothingDone);
+}
+
 /** The learner's plan for the book that she studied last. */
 export class PlanProgressBoard extends PageRouteAware(SafeState<{ onTap: () => void }>) {
-  private record = new WordLearningRecord();
   private progress = 0;
   private ring: AnimationController | undefined;
-  private loads = 0;
 
-  private get bookId(): number {
-    return getTagId(wordTab.current?.currentTag ?? "");
+  private get record(): WordLearningRecord {
+    return knownRecord() ?? unknown;
   }
 
   private get isFinished(): boolean {
@@ -54,16 +86,11 @@ export class PlanProgressBoard extends PageRouteAware(SafeState<{ onTap: () => v
       center.addObserverWithName(this, event, () => void this.load());
     }
     this.whenNetworkConnected(() => void this.load());
-    this.observeLoginStatusChange(() => this.forget());
   }
 
-  /** What is here, and what is on its way, belongs to the learner before. */
-  private forget(): void {
-    this.loads++;
-    this.setState(() => {
-      this.record = new WordLearningRecord();
-      this.progress = 0;
-    });
+  protected override didChangeDependencies(): void {
+    super.didChangeDependencies();
+    if (this.isFront) this.fillRing();
   }
 
   override didPopNext(): void {
@@ -77,13 +104,7 @@ export class PlanProgressBoard extends PageRouteAware(SafeState<{ onTap: () => v
   private async load(): Promise<void> {
     // The word tab tells when it has its books.
     if (!wordTab.current?.currentTag) return;
-    const load = ++this.loads;
-    const { bookId } = this;
-    const reply = await getLearningRecord(LearningRecordType.wordBook, { bookId, needPlan: true });
-    const [record] = typeof reply === "string" ? [] : reply.records;
-    if (!record || load !== this.loads) return;
-    this.setState(() => (this.record = record));
-    if (this.isFront) this.fillRing();
+    await lastRecord.refresh();
     if (this.isFinished) {
       NotificationCenter.instance.postNotificationWithName("updatePlanShareContent");
     }
@@ -123,7 +144,7 @@ export class PlanProgressBoard extends PageRouteAware(SafeState<{ onTap: () => v
           <Box padding={{ horizontal: 48, top: 14, bottom: 16 }}>
             <ShareButtons
               shareImages={shareImages}
-              pkgId={String(this.bookId)}
+              pkgId={String(currentBook())}
               complete={this.record.hasFinishAll}
               enterFrom={enterFrom}
               onSelect={(platform) => this.reportShare(platform)}
@@ -131,7 +152,7 @@ export class PlanProgressBoard extends PageRouteAware(SafeState<{ onTap: () => v
           </Box>
         ) : (
           <>
-            <LearningRecordPanel record={this.record} />
+            <LearningRecordPanel record={knownRecord()} />
             {this.buildButtons()}
           </>
         )}
@@ -207,7 +228,7 @@ export class PlanProgressBoard extends PageRouteAware(SafeState<{ onTap: () => v
         </Row>
         <Row left={0} right={0} top={58} main="center">
           <Text size={48} color={dark} family="DINCondensed" lineHeight={1}>
-            {totalDays}
+            {knownRecord() ? totalDays : "-"}
           </Text>
         </Row>
         {!hasFinishAll && dailyCount !== 0 && (
@@ -233,9 +254,10 @@ export class PlanProgressBoard extends PageRouteAware(SafeState<{ onTap: () => v
 
   private buildButtons(): ReactNode {
     const { dailyCount, totalCnt, hasLearntCnt, hasKnownCnt, pkgTitle = "" } = this.record;
+    const hasBook = pkgTitle !== "";
     const hasPlan = dailyCount > 0;
-    const isKnown = hasKnownCnt === totalCnt;
-    const isChoice = hasPlan ? hasLearntCnt !== hasKnownCnt : !isKnown;
+    const isKnown = hasBook && hasKnownCnt === totalCnt;
+    const isChoice = hasBook && (hasPlan ? hasLearntCnt !== hasKnownCnt : !isKnown);
     const study = () => gotoWordTab(enterFrom);
     const review = () => void openPage(pages.WordReviewPage({ tag: pkgTitle, enterFrom }));
     const makePlan = () => void openPage(pages.PlanModifyPage({ enterFrom }));

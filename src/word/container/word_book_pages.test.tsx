@@ -58,5 +58,5 @@ test("a book is not counted by the words of the one before", async () => {
   await expect.poll(() => screen.textContent).toContain("出国旅行实用词");
   buttonOf(screen, "出国旅行实用词63 词").click();
   await expect.poll(() => screen.textContent).toContain("出国旅行 - 单词列表");
-  expect(screen.textContent).toContain("已学 0");
+  expect(screen.textContent).toContain("已学 -");
 });

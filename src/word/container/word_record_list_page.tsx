@@ -48,7 +48,8 @@ export class WordRecordListPage extends SafeState {
 
   private async fetchCounts(): Promise<void> {
     const request = ++this.countRequests;
-    const counts = await getWordRecordCounts(this.bookId);
+    const mayGoOn = () => this.mounted && request === this.countRequests;
+    const counts = await getWordRecordCounts(this.bookId, mayGoOn);
     if (typeof counts === "string" || request !== this.countRequests) return;
     this.setState(() => (this.counts = counts));
   }

@@ -1,11 +1,25 @@
-import { learnerStore, OfLearner, watchLearner } from "@/common/util/learner";
+import { ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
+import {
+  hasRecord,
+  OfLearner,
+  recordedStore,
+  type Store,
+  watchLearner,
+} from "@/common/util/learner";
 import { openPage } from "@/common/util/push_page_route";
+import { isMeantFor } from "@/common/util/send_until_answered";
 import { pages } from "@/pages";
-import { Completer } from "@/toolkit/completer";
-import { Timer } from "@/toolkit/timer";
+import { wait } from "@/toolkit/timer";
 import { wordTab } from "@/word/manager/word_tab";
 import type { WordChoiceResponse } from "@/word/model/word_card_response";
-import { hasWaitingMark, isMark, postQueuedAnswers, queueAnswer } from "@/word/util/answer_queue";
+import {
+  isHeldUp,
+  nextAnswer,
+  type QueuedAnswer,
+  queueAnswer,
+  readQueue,
+  settleAnswer,
+} from "@/word/util/answer_queue";
 import { scenes } from "@/word/util/word_answer";
 import { openPlanFinishPage } from "@/word/util/word_answer_plan";
 import {
@@ -16,66 +30,138 @@ import {
 } from "@/word/util/word_answer_services";
 import { getTagById, getTagId } from "@/word/util/word_books";
 import { saveTagLastGid } from "@/word/util/word_cache";
-import * as http from "@/word/util/word_http_utils";
+import { postWordAnswer } from "@/word/util/word_http_utils";
 
 const [shortestPause, longestPause] = [2000, 600_000];
+const patience = 10_000;
 
 /** What `WordAnswer` gets beside its card and its feed. */
 export const wordAnswerService: WordAnswerServices = {
   get wordTab() {
     return wordTab.current;
   },
-  postWordAnswer: (answer) => void post(answer),
+  postWordAnswer: (answer) => void answers.value.post(answer),
   queueWordAnswer: (answer) => void queue(answer),
   getTagId,
   saveTagLastGid: (tag, gid) => void saveTagLastGid(tag, gid),
   openWordBookPage: (options) => void openPage(pages.WordBookPage(options)),
 };
 
-/** The last mark of each word: until it is sent, what comes after it on that word waits. */
-const marks = new OfLearner(() => new Map<string, Promise<void>>());
-
-async function post({ onReply, ...answer }: WordAnswerPost): Promise<void> {
-  const store = learnerStore();
-  const isHere = watchLearner();
-  const word = `${answer.pkgId} ${answer.word}`;
-  const former = marks.value.get(word);
-  const sent = new Completer();
-  if (isMark(answer)) marks.value.set(word, sent.promise);
-  await former;
-  const isBehind = !isHere() || (await hasWaitingMark(answer));
-  const reply = isBehind ? "lost" : await http.postWordAnswer(answer);
-  if (reply === "lost") await queueAnswer(answer, store);
-  sent.complete();
-  // The feed is somebody else's by now.
-  if (!isHere()) return;
-  onReply(reply);
-  if (reply === "lost" && !isBehind) postLater();
-  else void postKeptAnswers();
-}
-
 async function queue(answer: PostedAnswer): Promise<void> {
-  await queueAnswer(answer);
+  queueAnswer(await recordedStore(), answer);
   await postKeptAnswers();
 }
 
-/** Posts what has not reached the service; wanted at the start and when there is a chance again. */
-export async function postKeptAnswers(): Promise<void> {
-  const { hasPosted, isLeft } = await postQueuedAnswers(noteLateReply);
-  if (hasPosted) pause = shortestPause;
-  if (isLeft) postLater();
-  if (hasPosted) await wordTab.current?.updateWordCounter();
+/** Posts what has not reached the service; nobody waits longer than 10 s for that. */
+export function postKeptAnswers(): Promise<void> {
+  return Promise.race([repeatAnswers(), wait(patience)]);
 }
 
-let pause = shortestPause;
-let retry: Timer | undefined;
-
-/** A service that stumbles is left in peace for longer and longer. */
-function postLater(): void {
-  if (retry?.isActive) return;
-  retry = Timer.once(pause, () => void postKeptAnswers());
-  pause = Math.min(2 * pause, longestPause);
+/** As `postKeptAnswers`, but waits for the replies to what is on its way, too. */
+export function settleAnswers(): Promise<void> {
+  return Promise.race([answers.value.firstReplies().then(repeatAnswers), wait(patience)]);
 }
+
+async function repeatAnswers(): Promise<void> {
+  if (await answers.value.repeat()) await wordTab.current?.updateWordCounter();
+}
+
+/** The answers of the learner who is here, until the service has replied to them. */
+class AnswersOnTheirWay {
+  private readonly isHere = watchLearner();
+  private readonly store = recordedStore();
+  /** Who hears the replies, by the ids of the answers. */
+  private readonly listeners = new Map<string, WordAnswerPost["onReply"]>();
+  /** What is sent for the first time, by the ids of the answers; and how long to wait for that. */
+  private readonly firstTries = new Map<string, Promise<void>>();
+  private repeats: Promise<boolean> | undefined;
+  /** Something was left behind since the last repeats. */
+  private isLeft = false;
+  private pause = shortestPause;
+  private isPausing = false;
+
+  async post({ onReply, ...answer }: WordAnswerPost): Promise<void> {
+    const store = await this.store;
+    const queued = queueAnswer(store, answer);
+    const { id } = queued;
+    if (!this.isHere()) return;
+    this.listeners.set(id, onReply);
+    const firstTry = this.sendFirst(queued, store).finally(() => this.firstTries.delete(id));
+    this.firstTries.set(id, Promise.race([firstTry, wait(patience)]));
+    await firstTry;
+  }
+
+  private async sendFirst(queued: QueuedAnswer, store: Store): Promise<void> {
+    const isHeldBack = isHeldUp(queued, readQueue(store));
+    const reply = isHeldBack ? "lost" : await this.send(queued, store);
+    if (!this.isHere()) return;
+    if (reply === "lost") {
+      this.isLeft = true;
+      void this.repeatLater();
+    } else if (this.isLeft) {
+      void repeatAnswers();
+    }
+    this.tell(queued, reply);
+  }
+
+  async firstReplies(): Promise<void> {
+    await Promise.all(this.firstTries.values());
+  }
+
+  /** Sends again what is left, until one gets lost. Answers whether any got through. */
+  repeat(): Promise<boolean> {
+    this.repeats ??= this.sendAgain().finally(() => (this.repeats = undefined));
+    return this.repeats;
+  }
+
+  private async sendAgain(): Promise<boolean> {
+    if (!hasRecord()) return false;
+    const store = await this.store;
+    const next = () => nextAnswer(readQueue(store), (id) => this.firstTries.has(id));
+    let hasSent = false;
+    this.isLeft = false;
+    for (let queued = next(); queued && this.isHere(); queued = next()) {
+      const reply = await this.send(queued, store);
+      if (reply === "lost") {
+        settleAnswer(store, queued, { ...queued, tries: queued.tries + 1 });
+        break;
+      }
+      hasSent = true;
+      this.pause = shortestPause;
+      this.tell(queued, reply);
+    }
+    if (readQueue(store).some(({ id }) => !this.firstTries.has(id))) void this.repeatLater();
+    return hasSent;
+  }
+
+  private async send(queued: QueuedAnswer, store: Store) {
+    const reply = await postWordAnswer(queued.answer, queued.id);
+    const isAnswer = reply === "refused" ? await isMeantFor(this.isHere) : reply !== "lost";
+    if (isAnswer) settleAnswer(store, queued);
+    return reply;
+  }
+
+  private tell({ id, answer }: QueuedAnswer, reply: WordChoiceResponse | string): void {
+    if (!this.isHere()) return;
+    const listener = this.listeners.get(id);
+    if (reply !== "lost") this.listeners.delete(id);
+    if (listener) listener(reply);
+    else if (typeof reply !== "string") noteLateReply(answer, reply);
+  }
+
+  /** A service that stumbles is left in peace for longer and longer. */
+  private async repeatLater(): Promise<void> {
+    if (this.isPausing) return;
+    this.isPausing = true;
+    const { pause } = this;
+    this.pause = Math.min(2 * pause, longestPause);
+    await ReachabilityPlugin.instance.nextConnection(pause);
+    this.isPausing = false;
+    if (this.isHere()) await repeatAnswers();
+  }
+}
+
+const answers = new OfLearner(() => new AnswersOnTheirWay());
 
 /** A plan may have been finished without a network. */
 function noteLateReply({ pkgId, scene }: PostedAnswer, reply: WordChoiceResponse): void {

@@ -1,4 +1,6 @@
+import type { PageStatus } from "@/common/util/page_status";
 import { Alog } from "@/packages/zr_alog/alog";
+import { postKeptAnswers, settleAnswers } from "@/word/manager/word_answer_service";
 import type { WordListManager } from "@/word/manager/word_list_manager";
 import { PlanFinishData } from "@/word/model/plan_finish_data";
 import type { VideoFeed } from "@/word/model/video_feed";
@@ -108,6 +110,9 @@ export class WordFeedLoader {
   private async loadWords(): Promise<void> {
     const { feed, starts } = this;
     if (feed.pageStatus === "emptyData") return;
+    // Else words come again that are learnt.
+    await postKeptAnswers();
+    if (starts !== this.starts) return;
     const offset = this.offset ?? (await getTagLastGid(feed.tag));
     const page = await getWordListByTag(feed.tagId, offset);
     if (starts !== this.starts) return;
@@ -125,18 +130,37 @@ export class WordFeedLoader {
     this.removedWords = [];
     feed.addDataAndPreload(words);
     this.noteOffset(items);
-    feed.showStatus(hasMore ? "success" : "emptyData");
+    const status = hasMore ? "success" : await this.statusAtEnd(items.length > 0);
+    if (starts !== this.starts) return;
+    feed.showStatus(status);
     // The learner may be waiting behind the last word.
     if (hasMore && words.length === 0) await this.loadWords();
   }
 
+  /** A book ends with its last word, not with whatever page has no more after it. */
+  private async statusAtEnd(hasWords: boolean): Promise<PageStatus> {
+    const isLearnt = () => {
+      const { hasFinishAll, hasLearntCnt, totalCnt } = this.feed.learningRecord;
+      return hasFinishAll || hasLearntCnt >= totalCnt;
+    };
+    if (isLearnt()) return "emptyData";
+    if (hasWords) return "success";
+    await settleAnswers();
+    return isLearnt() ? "emptyData" : "error";
+  }
+
   private async loadReview(): Promise<void> {
     const { feed, starts } = this;
+    if (feed.pageStatus === "emptyData") feed.showStatus("loading");
+    // The reply to the last one may end the round.
+    await settleAnswers();
+    if (starts !== this.starts) return;
+    const wasAtEnd = !feed.currentItem;
     for (let retries = mostRetries; ; retries--) {
       const page = await getReviewWordList(feed.tagId, { reviewClear: this.isFirst });
       if (starts !== this.starts) return;
       if (typeof page !== "string") {
-        await this.addReview(page);
+        await this.addReview(page, wasAtEnd);
         return;
       }
       if (retries === 0) {
@@ -147,7 +171,7 @@ export class WordFeedLoader {
     }
   }
 
-  private async addReview(page: ReviewPage): Promise<void> {
+  private async addReview(page: ReviewPage, wasAtEnd: boolean): Promise<void> {
     const { feed } = this;
     const { progress, scholarship, questionTypes, items, hasMore } = page;
     if (progress.hasFinishAll) feed.plan.openReviewFinishPage(progress, scholarship);
@@ -159,7 +183,9 @@ export class WordFeedLoader {
     if (questionTypes.length > 0) feed.onQuestionTypes(questionTypes);
     this.isFirst = false;
     if (items.length === 0) {
-      feed.showStatus("emptyData");
+      // Only after the last answer there is an end.
+      feed.showStatus(wasAtEnd ? "emptyData" : "loading");
+      if (!wasAtEnd && !feed.currentItem) await this.loadReview();
       return;
     }
     const words = this.reviewHasMore ? this.withoutLastBatch(items) : items;
@@ -178,6 +204,7 @@ export class WordFeedLoader {
   private async loadMistakes(): Promise<void> {
     const { feed, isFirst, starts } = this;
     const word = isFirst ? this.wrongWord : undefined;
+    await postKeptAnswers();
     const items = await getReviewWrongWords({ pkgId: feed.tagId, firstRequest: isFirst, word });
     if (starts !== this.starts) return;
     if (typeof items === "string") {

@@ -3,7 +3,10 @@ import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { ask, get } from "@/common/util/http_util";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { Completer } from "@/toolkit/completer";
+import { addWantedReminder } from "@/word/manager/plan_reminder";
+import { giveRecord } from "@/word/manager/word_tab_records";
 import { PlanFinishData } from "@/word/model/plan_finish_data";
+import { VideoFeed } from "@/word/model/video_feed";
 import { WordLearningRecord } from "@/word/model/word_learning_record";
 import {
   book,
@@ -13,6 +16,7 @@ import {
   updateRecord,
   wordOf,
 } from "@/word/testing_word_feed";
+import { LearnType } from "@/word/util/word_answer_services";
 import { setOrUpdateStudyPlan } from "@/word/util/word_plan_http_utils";
 import { calendarEntries } from "../../../demo/phone/calendar";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
@@ -46,6 +50,15 @@ test("in the first run the learner is offered a plan, and words follow it", asyn
   expect(plans()).toEqual([{ pkg_id: "12", daily_count: "20", push_time: "", disable_push: "2" }]);
   await expect.poll(() => wordOf(feed.currentItem)).toBe("breakfast");
   expect(feed.wordCounter).toMatchObject({ count1: 0, count2: 20 });
+});
+
+test("a plan made on another phone takes the place of the card that offers one", async () => {
+  const feed = makeFeed();
+  feed.doOnListShowEvent(true);
+  await expect.poll(() => feed.data).toEqual([feed.studyPlanItem]);
+  giveRecord(feed, recordOf({ dailyCount: 30, pushTime: "07:30" }));
+  await expect.poll(() => wordOf(feed.currentItem)).toBe("breakfast");
+  expect(plans()).toEqual([]);
 });
 
 test("later a plan is made without asking; when that fails, trying again makes it", async () => {
@@ -116,6 +129,16 @@ test("a finished plan is celebrated once, also after a start of the app, and wor
   expect(next.data.some((item) => item instanceof PlanFinishData)).toBe(false);
 });
 
+test("a round whose end is heard of late takes no words of the next one", () => {
+  const feed = makeFeed({ learnType: LearnType.review });
+  feed.data.push(new VideoFeed(), new VideoFeed(), new VideoFeed());
+  feed.currentRound = 2;
+  feed.plan.endReviewRound({ newReview: { roundsCnt: 1 } });
+  expect(feed.data).toHaveLength(3);
+  feed.plan.endReviewRound({ newReview: { roundsCnt: 2 } });
+  expect(feed.data).toHaveLength(1);
+});
+
 test("who opens a book whose plan has a time is offered a reminder, and may refuse", async () => {
   const { screen } = await showHome();
   const feed = makeFeed();
@@ -157,6 +180,9 @@ test("the calendar reminds of a plan, moves with its time, and a refusal can be 
   buttonOf(screen, "添加到日历").click();
   await expect.poll(() => document.querySelector(".phone-system-page input")).toBeTruthy();
   document.querySelector<HTMLInputElement>(".phone-system-page input")!.click();
+  // The system may end the app here.
+  await addWantedReminder();
+  expect(times()).toEqual([["23:58", 300_000]]);
   await tapPhone("返回 Mirelo英语");
   await second;
   expect(times()).toEqual([["23:58", 300_000]]);
@@ -172,4 +198,6 @@ test("the calendar reminds of a plan, moves with its time, and a refusal can be 
   await UserAccountManager.instance.logout();
   await feed.plan.change(20, "21:00");
   expect(times().map(([time]) => time)).toEqual(["07:30", "21:00"]);
+  await feed.plan.change(20, undefined);
+  expect(times().map(([time]) => time)).toEqual(["07:30"]);
 });

@@ -13,6 +13,7 @@ import { forgetKeptPlan } from "@/word/manager/kept_plan";
 import {
   offerPlanReminder,
   type RemindedPlan,
+  removePlanReminder,
   setPlanReminder,
 } from "@/word/manager/plan_reminder";
 import type { WordListManager } from "@/word/manager/word_list_manager";
@@ -44,7 +45,7 @@ export class WordFeedPlan {
 
   constructor(private readonly feed: WordListManager) {}
 
-  private get isThere(): boolean {
+  get isThere(): boolean {
     const { dailyCount, hasFinishAll } = this.feed.learningRecord;
     return dailyCount > 0 || hasFinishAll;
   }
@@ -77,13 +78,8 @@ export class WordFeedPlan {
   }
 
   private showCard(): void {
-    const { feed } = this;
-    const { data, studyPlanItem } = feed;
-    if (!data.includes(studyPlanItem)) {
-      data.push(studyPlanItem);
-      if (feed.listShown && feed.currentItem === studyPlanItem) this.reportShow();
-    }
-    feed.onUiUpdate(false);
+    const { data, studyPlanItem } = this.feed;
+    if (!data.includes(studyPlanItem)) this.feed.put(studyPlanItem, data.length);
   }
 
   private async makePlan(): Promise<void> {
@@ -118,7 +114,9 @@ export class WordFeedPlan {
       const { context } = homeKey;
       if (context && isHere()) await attempt(() => showPushGuideDialogWhenSettingPlan(context));
     }
-    return isHere() && this.save(dailyCount, time);
+    const isSaved = isHere() && (await this.save(dailyCount, time));
+    if (isSaved && time === undefined) await attempt(removePlanReminder);
+    return isSaved;
   }
 
   /** The feed begins anew with a plan that has been saved. */
@@ -198,24 +196,17 @@ export class WordFeedPlan {
     if (page && data === feed.data) this.showFinishPage(page);
   }
 
-  /** A page that comes from the cache stands first, another one behind the card on screen. */
+  /** A page that comes from the cache stands first, another one where the learner comes next. */
   showFinishPage(page: PlanFinishData): void {
     const { feed, isReview } = this;
     const { data, currentIndex } = feed;
+    const isThere = data.slice(currentIndex).some((item) => item instanceof PlanFinishData);
+    if (isThere || (page.fromCache ? currentIndex > 0 : data.length === 0)) return;
     // What follows begins at the place that is kept, which a finished plan sets back.
     if (!isReview && !page.fromCache) feed.loader.startOver();
-    const isThere = data.slice(currentIndex).some((item) => item instanceof PlanFinishData);
-    if (isThere || (page.fromCache ? currentIndex > 0 : currentIndex >= data.length)) return;
-    if (page.fromCache) {
-      feed.leavePage();
-      data.unshift(page);
-      feed.enterPage();
-    } else {
-      data.splice(currentIndex + 1, 0, page);
-      void savePlanFinishData(page, { bookId: feed.tagId, isReview });
-    }
     feed.currentRound = page.times ?? 0;
-    feed.redraw();
+    feed.put(page, page.fromCache ? 0 : undefined);
+    if (!page.fromCache) void savePlanFinishData(page, { bookId: feed.tagId, isReview });
   }
 
   removeFinishPage(): void {
@@ -262,15 +253,14 @@ export class WordFeedPlan {
   }
 
   showMistakesFinishPage(review: WrongWordsReview): void {
-    const { feed } = this;
-    if (feed.currentIndex >= feed.data.length) return;
-    feed.data.splice(feed.currentIndex + 1, 0, new MistakesReviewFinishData(review));
-    feed.onUiUpdate(false);
+    if (this.feed.data.length > 0) this.feed.put(new MistakesReviewFinishData(review));
   }
 
   /** Takes out what is left of a review round that is over. */
   endReviewRound({ newReview }: WordChoiceResponse): void {
-    this.feed.removeNext(() => true);
+    // A late reply finds the words of the next round.
+    const isOutdated = this.feed.currentRound > (newReview?.roundsCnt ?? Infinity);
+    if (!isOutdated) this.feed.removeNext(() => true);
     const extMap = {
       book: this.feed.tagEnglish,
       word_review_num: newReview?.perRoundCnt,

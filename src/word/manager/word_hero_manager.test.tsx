@@ -33,6 +33,16 @@ test("the app learns at its start whether an event comes, also without a network
   await expect.poll(() => manager.replayInfo).toBeDefined();
 });
 
+test("a schedule whose request has failed comes by itself", async () => {
+  const release = phone.respond("GET /qz_word/v1/event", () => {
+    release();
+    return { status: 500 };
+  });
+  await manager.fetchWordHeroEvents();
+  expect(manager.hasEvents).toBe(false);
+  await expect.poll(() => manager.hasEvents).toBe(true);
+});
+
 test("an app that is back after a while looks for the quiz of that day", async () => {
   notifications.postNotificationWithName("appReturned");
   await expect.poll(() => manager.hasEvents).toBe(true);

@@ -7,10 +7,10 @@ import { onQZEvent } from "@/common/util/applog";
 import { QZClipboard } from "@/common/util/clipboard_utils";
 import { learnerStore, OfLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
+import { pausesOfPages } from "@/common/util/retries";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Completer } from "@/toolkit/completer";
 import { Live } from "@/toolkit/live";
-import type { Subscription } from "@/toolkit/stream";
 import { Timer, elapsedSince } from "@/toolkit/timer";
 import { HeroSchedule } from "@/word/manager/hero_schedule";
 import type { EventWarmUp } from "@/word/model/hero_event";
@@ -53,8 +53,8 @@ export class WordHeroManager extends HeroSchedule {
   );
   /** The event that the learner was in last. */
   private readonly entered = new OfLearner<{ eventId?: number }>(() => ({}));
-  /** While the schedule is missing. */
-  private nextConnection: Subscription | undefined;
+  /** How often the schedule has been asked for. */
+  private requests = 0;
   private eventEndTimer: Timer | undefined;
   /** As `performance.now()` counts; there from the report on coming to that on leaving. */
   private enterTime: number | undefined;
@@ -62,13 +62,11 @@ export class WordHeroManager extends HeroSchedule {
 
   private constructor() {
     super();
-    notifications.addObserverWithName(this, "appReturned", this.fetchAgain);
+    notifications.addObserverWithName(this, "appReturned", () => void this.fetchWordHeroEvents());
   }
 
-  private readonly fetchAgain = (): void => void this.fetchWordHeroEvents();
-
-  async fetchWordHeroEvents(): Promise<void> {
-    await this.refreshSchedule();
+  async fetchWordHeroEvents({ failures = 0 } = {}): Promise<void> {
+    await this.refreshSchedule({ failures });
     await this.findReplay();
   }
 
@@ -79,18 +77,25 @@ export class WordHeroManager extends HeroSchedule {
   }
 
   /** When the schedule cannot be had, it stays as it was, and a text to show is answered. */
-  async refreshSchedule(): Promise<string | undefined> {
+  async refreshSchedule({ failures = 0 } = {}): Promise<string | undefined> {
     this.refreshPushInfo();
+    const request = ++this.requests;
     const schedule = await getHeroEvents();
-    this.nextConnection?.cancel();
     const isMissing = typeof schedule === "string";
-    if (isMissing) this.nextConnection = ReachabilityPlugin.instance.whenConnected(this.fetchAgain);
+    if (isMissing) void this.fetchLater(request, failures);
     if (!SettingManager.instance.reviewModeEnabled) {
       if (!isMissing) this.heroEvents = schedule.events;
       this.tellEvents();
     }
     this.eventsReadyCompleter.complete();
     return isMissing ? schedule : undefined;
+  }
+
+  /** Unless somebody else asks before that. */
+  private async fetchLater(request: number, failures: number): Promise<void> {
+    const isConnected = await ReachabilityPlugin.instance.nextConnection(pausesOfPages[failures]);
+    if (request !== this.requests) return;
+    void this.fetchWordHeroEvents({ failures: isConnected ? 0 : failures + 1 });
   }
 
   /** The learner's revival cards. */

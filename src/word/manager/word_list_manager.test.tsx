@@ -52,10 +52,30 @@ function sendWords(words: string[], { hasMore = true } = {}): void {
   phone.respond(feedPath, { body: { message: "success", data, has_more: hasMore } });
 }
 
+/** From now on the replies to answers come with the returned call. */
+function holdReplies(): () => void {
+  const held = new Completer();
+  const release = phone.respond("POST /qz_user/v1/word_choice", async (_, real) => {
+    const reply = await real();
+    await held.promise;
+    return reply;
+  });
+  return () => {
+    release();
+    held.complete();
+  };
+}
+
 test("the learner answers her way to the end of a book, and stays there", async () => {
   const feed = await openBook();
-  expect(await learnWords(feed)).toHaveLength(63);
-  expect(feed.currentItem).toMatchObject({ hasFinishAll: true, buttonText: ["复习一下"] });
+  expect(await learnWords(feed, 62)).toHaveLength(62);
+  const release = holdReplies();
+  await learnWords(feed);
+  expect(feed.currentItem).toBeUndefined();
+  release();
+  await expect
+    .poll(() => feed.currentItem)
+    .toMatchObject({ hasFinishAll: true, buttonText: ["复习一下"], totalLearntCount: 63 });
   expect(feed.pageScrollable).toBe(true);
   feed.scrollToNext();
   await expect.poll(() => feed.pageStatus).toBe("emptyData");
@@ -131,6 +151,17 @@ test("a word that was answered right does not come back with the next page", asy
   expect(feed.data.slice(length).map(wordOf)).toEqual([word]);
   await feed.loadMore();
   expect(feed.data.slice(length)).toHaveLength(2);
+});
+
+test("an empty page does not end a book that is not learnt", async () => {
+  const feed = makeFeed();
+  Object.assign(feed.learningRecord, { dailyCount: 10, totalCnt: 63 });
+  sendWords([], { hasMore: false });
+  await feed.loadMore();
+  expect(feed.pageStatus).toBe("error");
+  sendWords(["sun"]);
+  feed.reload();
+  await expect.poll(() => feed.data.map(wordOf)).toEqual(["sun"]);
 });
 
 test("a word marked as known elsewhere goes, and brings a finished book back when it is not", async () => {
@@ -218,6 +249,30 @@ test("a book is reviewed in rounds, by one type of question or another", async (
   byListening.plan.removeFinishPage();
   expect(learnt).toContain(wordOf(byListening.currentItem));
   expect(byListening.currentRound).toBe(2);
+});
+
+test.each([
+  ["the last reply is late", () => holdReplies()],
+  [
+    "the last answer had no network",
+    () => {
+      phone.network("none");
+      return () => phone.network("wifi");
+    },
+  ],
+])("a round of review ends with its page though %s, and goes on", async (_, disturb) => {
+  await learnWords(await openBook(), 12);
+  const feed = makeFeed({ learnType: LearnType.review });
+  feed.doOnListShowEvent(true);
+  await expect.poll(() => feed.data.length).toBe(10);
+  await learnWords(feed, 9);
+  const recover = disturb();
+  await answerCard(feed);
+  feed.scrollToNext();
+  expect([feed.currentItem, feed.pageStatus]).toEqual([undefined, "loading"]);
+  recover();
+  await expect.poll(() => feed.currentItem).toMatchObject({ times: 1, buttonText: ["继续复习"] });
+  await expect.poll(() => feed.data.length).toBe(11 + 2);
 });
 
 test("words that are on their way come to the type of question that is chosen meanwhile", async () => {

@@ -187,6 +187,20 @@ export class WordListManager extends VideoStatusManager implements WordFeed {
     return !item.wordItem?.answering;
   }
 
+  /** How many pages there are to turn to. */
+  get pageCount(): number {
+    const { data, planCardMode, studyPlanItem, wordList } = this;
+    // Words come once there is a plan.
+    if (planCardMode === 2 && data.includes(studyPlanItem)) {
+      return data.filter(({ wordItem }) => wordItem?.fromPush).length + 1;
+    }
+    return data.length + (wordList ? 0 : 1);
+  }
+
+  get isAtLastPage(): boolean {
+    return this.currentIndex + 1 >= this.pageCount;
+  }
+
   /** Draws the pages and the bars around them again. */
   redraw(): void {
     this.onUiUpdate(false);
@@ -307,13 +321,20 @@ export class WordListManager extends VideoStatusManager implements WordFeed {
     );
   }
 
+  /** Puts a page where the learner comes next: behind a card, but in place of the trailing page. */
+  put(item: VideoFeed, index = Math.min(this.currentIndex + 1, this.data.length)): void {
+    const isOnScreen = index === this.currentIndex;
+    if (isOnScreen) this.leavePage();
+    this.data.splice(index, 0, item);
+    if (isOnScreen) this.enterPage();
+    this.redraw();
+  }
+
   /** Puts a pushed word behind the page on screen, and turns to it. */
   insertWord(item: VideoFeed): void {
     this.slideDirection = "push";
-    const index = Math.min(this.currentIndex + 1, this.data.length);
-    this.data.splice(index, 0, item);
-    this.onUiUpdate(false);
-    if (index > this.currentIndex) afterFrame(() => this.scrollToNext());
+    this.put(item);
+    if (item !== this.currentItem) afterFrame(() => this.scrollToNext());
   }
 
   // What the views report
@@ -425,7 +446,7 @@ export class WordListManager extends VideoStatusManager implements WordFeed {
   }
 
   scrollToNext(): void {
-    if (this.currentIndex < this.data.length) this.pager?.turnTo(this.currentIndex + 1);
+    if (!this.isAtLastPage) this.pager?.turnTo(this.currentIndex + 1);
   }
 
   /** Takes over the words and the place of the review by another type of question. */

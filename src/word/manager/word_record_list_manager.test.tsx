@@ -61,6 +61,16 @@ test("two loads at once bring one page, and a reload drops what comes for the fo
   expect(wordsOf(list)).toEqual(["x", "y"]);
 });
 
+test("the next rows of a list come with the network", async () => {
+  const list = await listOf("a", "b", "c");
+  phone.network("none");
+  const more = list.refresh();
+  await expect.poll(() => phone.requests.at(-1)?.query.offset).toBe("2");
+  phone.network("wifi");
+  await more;
+  expect(wordsOf(list)).toEqual(["a", "b", "c"]);
+});
+
 test("a list whose words have no cards is asked for four times", async () => {
   let asked = 0;
   phone.respond(listPath, () => {

@@ -3,6 +3,7 @@ import { onQZEvent } from "@/common/util/applog";
 import { watchLearner } from "@/common/util/learner";
 import type { PageStatus } from "@/common/util/page_status";
 import { Stream } from "@/toolkit/stream";
+import { settleAnswers } from "@/word/manager/word_answer_service";
 import type { WordListSource } from "@/word/manager/word_list_manager";
 import { wordTab } from "@/word/manager/word_tab";
 import type { VideoFeed } from "@/word/model/video_feed";
@@ -57,7 +58,8 @@ abstract class PagedWords<T> {
 
   constructor(public bookId: number) {}
 
-  protected abstract fetchPage(): Promise<ListPage<T> | string>;
+  /** Asks until there is an answer, or until `mayGoOn` says no; once without it. */
+  protected abstract fetchPage(mayGoOn?: () => boolean): Promise<ListPage<T> | string>;
 
   protected reset(): void {
     this.items.length = 0;
@@ -78,13 +80,16 @@ abstract class PagedWords<T> {
     if (this.isRequesting && !clear) return;
     if (clear) this.reset();
     const request = ++this.request;
+    const isHere = watchLearner();
+    // Only the first page has a view that says so when it fails.
+    const mayGoOn = this.isFirstLoad ? undefined : () => isHere() && request === this.request;
     this.isRequesting = true;
     if (this.isFirstLoad) this.status = "loading";
     this.onChanged();
     let page: ListPage<T> | string = missingCards;
     for (let tries = 0; tries <= retryTimes && page === missingCards; tries++) {
       this.lastRequestTime = performance.now();
-      page = await this.fetchPage();
+      page = await this.fetchPage(mayGoOn);
       if (request !== this.request) return;
     }
     this.isRequesting = false;
@@ -129,9 +134,9 @@ export class WordRecordListManager extends PagedWords<VideoFeed> implements Word
     this.added.length = 0;
   }
 
-  protected async fetchPage(): Promise<ListPage<VideoFeed> | string> {
+  protected async fetchPage(mayGoOn?: () => boolean): Promise<ListPage<VideoFeed> | string> {
     const { bookId, listType: type, offset } = this;
-    const page = await getWordRecordList({ bookId, type, offset });
+    const page = await getWordRecordList({ bookId, type, offset, mayGoOn });
     if (typeof page === "string") return page;
     return { ...page, count: page.itemCount };
   }
@@ -166,6 +171,8 @@ export class WordRecordListManager extends PagedWords<VideoFeed> implements Word
     onQZEvent("revoke", { extMap: { enter_from: "word_list" } });
     const isHere = watchLearner();
     const { bookId } = this;
+    // Else the mark that this takes back may come after it.
+    await settleAnswers();
     const reply = await postWordAnswer({
       choice: choices.unknown,
       pkgId: bookId,
@@ -214,9 +221,9 @@ export class MistakesWordListManager extends PagedWords<WordItem> {
     super(bookId);
   }
 
-  protected async fetchPage(): Promise<ListPage<WordItem> | string> {
+  protected async fetchPage(mayGoOn?: () => boolean): Promise<ListPage<WordItem> | string> {
     const { type, bookId: pkgId, offset, isFirstLoad: firstRequest } = this;
-    const page = await getWrongWordsList({ pkgId, type, offset, firstRequest });
+    const page = await getWrongWordsList({ pkgId, type, offset, firstRequest, mayGoOn });
     if (typeof page === "string") return page;
     return { ...page, items: page.cards };
   }

@@ -14,8 +14,8 @@ export interface MountedWordTab extends WordTab {
   /** The feed of the book shown last. */
   readonly currentWordManager: WordListManager;
   getWordManagerByBook(book: string): WordListManager | undefined;
-  /** Whether there is a plan for any book. */
-  readonly hasSetPlan: boolean;
+  /** The service has said that there is a plan for no book. */
+  readonly lacksPlan: boolean;
   /** A book with an unfinished plan, the one shown last before others. */
   readonly recentUnfinishedTag: string;
   /** A book with words to review; null when the service cannot tell. */

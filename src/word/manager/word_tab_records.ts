@@ -5,6 +5,7 @@ import { learnerStore, OfLearner } from "@/common/util/learner";
 import { ReplyOrder } from "@/common/util/reply_order";
 import { wait } from "@/toolkit/timer";
 import { sendKeptPlan } from "@/word/manager/kept_plan";
+import { addWantedReminder } from "@/word/manager/plan_reminder";
 import { postKeptAnswers } from "@/word/manager/word_answer_service";
 import { WordFeedPlan } from "@/word/manager/word_feed_plan";
 import type { WordListManager } from "@/word/manager/word_list_manager";
@@ -52,6 +53,7 @@ export class WordTabRecords {
   private async sendAndFetch(known: Known): Promise<boolean> {
     // Else the records would be behind.
     await sendKeptPlan();
+    void addWantedReminder();
     await postKeptAnswers();
     return known.isCurrent || this.update();
   }
@@ -126,6 +128,8 @@ export function giveRecord(feed: WordListManager, record: WordLearningRecord): v
       ? { count1: studyReview.reviewCnt, count2: studyReview.curRoundCnt }
       : { count1: todayLearntCnt, count2: dailyCount || toReviewCnt },
   );
+  // The plan was made on another phone.
+  if (feed.plan.isThere && feed.data.includes(feed.studyPlanItem)) feed.resetUI();
 }
 
 /** The learner's progress in all books; a text says why there is none. */

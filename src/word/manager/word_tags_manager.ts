@@ -182,10 +182,7 @@ export class WordTagsManager implements MountedWordTab {
     if (!isHere() || record?.pkgTitle !== feed.tag) return;
     giveRecord(feed, record);
     if (record.hasFinishAll) feed.showStatus("emptyData");
-    else if (item) {
-      feed.data.push(item);
-      void feed.loadMore();
-    }
+    else if (item) feed.put(item);
   }
 
   /** Keeps the pages and the card on screen for the next start. */
@@ -307,8 +304,10 @@ export class WordTagsManager implements MountedWordTab {
     return this.records.update();
   }
 
-  get hasSetPlan(): boolean {
-    return [...this.feeds.values()].some(({ learningRecord }) => learningRecord.dailyCount > 0);
+  get lacksPlan(): boolean {
+    const records = [...this.feeds.values()].map(({ learningRecord }) => learningRecord);
+    const hasPlan = records.some(({ dailyCount }) => dailyCount > 0);
+    return !hasPlan && records.some(({ lacksPlan }) => lacksPlan);
   }
 
   get recentUnfinishedTag(): string {

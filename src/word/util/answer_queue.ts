@@ -1,26 +1,28 @@
-import { learnerId, learnerStore, type Store } from "@/common/util/learner";
-import type { WordChoiceResponse } from "@/word/model/word_card_response";
+import type { Store } from "@/common/util/learner";
 import { choices } from "@/word/util/word_answer";
 import type { PostedAnswer } from "@/word/util/word_answer_services";
 import { read } from "@/word/util/word_cache";
-import { postWordAnswer } from "@/word/util/word_http_utils";
 
-// Answers that have not reached the service, in their order.
+// Answers to which the service has not replied yet, in their order.
 
-interface QueuedAnswer {
-  answer: PostedAnswer;
-  tries: number;
+export interface QueuedAnswer {
+  /** By which the service knows an answer that it has had already. */
+  readonly id: string;
+  readonly answer: PostedAnswer;
+  /** How often it was sent again in vain. */
+  readonly tries: number;
 }
 
 const key = "key_word_answers";
-/** An answer on which the service always fails no longer holds up the others by then. */
-const mostTries = 20;
+/** An answer that the service never takes lets the others pass after that. */
+const fewTries = 3;
 
 /** An entry that cannot be read holds up no other. */
-function readQueue(store: Store): QueuedAnswer[] {
+export function readQueue(store: Store): QueuedAnswer[] {
   return (store.getStringList(key) ?? []).flatMap((text) => {
     const queued = read(text, (json) => JSON.parse(json) as QueuedAnswer | null);
-    return queued?.answer ? [queued] : [];
+    // Earlier versions of the app gave no ids.
+    return queued?.answer ? [{ ...queued, id: queued.id ?? encodeURIComponent(text) }] : [];
   });
 }
 
@@ -31,58 +33,45 @@ function keepQueue(store: Store, queue: readonly QueuedAnswer[]): void {
   );
 }
 
-/** Those whose answers are being posted. */
-const posting = new Set<string>();
-
-/** `owner`: the store of who gave the answer. */
-export async function queueAnswer(answer: PostedAnswer, owner = learnerStore()): Promise<void> {
-  const store = await owner;
-  keepQueue(store, [...readQueue(store), { answer, tries: 0 }]);
+export function queueAnswer(store: Store, answer: PostedAnswer): QueuedAnswer {
+  const queued = { id: crypto.randomUUID(), answer, tries: 0 };
+  keepQueue(store, [...readQueue(store), queued]);
+  return queued;
 }
 
-/** Whether it says that the word is known, or no longer. No later answer may overtake that. */
-export const isMark = ({ choice }: PostedAnswer): boolean =>
-  choice === choices.known || choice === choices.unknown;
-
-/** Whether the service has yet to hear of a mark of the word. */
-export async function hasWaitingMark({ pkgId, word }: PostedAnswer): Promise<boolean> {
-  const queue = readQueue(await learnerStore());
-  return queue.some(
-    ({ answer }) => isMark(answer) && answer.pkgId === pkgId && answer.word === word,
+/** Takes it out of the queue unless it is to stay there as `changed`. */
+export function settleAnswer(store: Store, { id }: QueuedAnswer, changed?: QueuedAnswer): void {
+  keepQueue(
+    store,
+    readQueue(store).flatMap((queued) => (queued.id === id ? (changed ?? []) : queued)),
   );
 }
 
-/**
- * Posts the answers of the learner who is here, until one does not get through. Tells whether any
- * did, and whether some are left.
- */
-export async function postQueuedAnswers(
-  onReply: (answer: PostedAnswer, reply: WordChoiceResponse) => void,
-): Promise<{ hasPosted: boolean; isLeft: boolean }> {
-  const [learner, store] = await Promise.all([learnerId(), learnerStore()]);
-  const isHere = async () => learner === (await learnerId());
-  let [hasPosted, index] = [false, 0];
-  if (posting.has(learner)) return { hasPosted, isLeft: false };
-  posting.add(learner);
-  try {
-    while (await isHere()) {
-      const queued = readQueue(store)[index];
-      if (!queued) break;
-      const { answer, tries } = queued;
-      const reply = await postWordAnswer(answer);
-      const isLost = reply === "lost";
-      // Others may have joined meanwhile.
-      const queue = readQueue(store);
-      queue.splice(index, 1, ...(isLost ? [{ answer, tries: tries + 1 }] : []));
-      keepQueue(store, queue);
-      if (!isLost) {
-        hasPosted = true;
-        if (typeof reply !== "string" && (await isHere())) onReply(answer, reply);
-      } else if (tries + 1 < mostTries) break;
-      else index++;
-    }
-    return { hasPosted, isLeft: readQueue(store).length > 0 };
-  } finally {
-    posting.delete(learner);
-  }
+/** Whether it says that the word is known, or no longer. */
+const isMark = ({ choice }: PostedAnswer): boolean =>
+  choice === choices.known || choice === choices.unknown;
+
+/** A mark overtakes no earlier answer on its word, and no later one overtakes the mark. */
+export function isHeldUp({ id, answer }: QueuedAnswer, queue: readonly QueuedAnswer[]): boolean {
+  const earlier = queue.slice(
+    0,
+    queue.findIndex((each) => each.id === id),
+  );
+  return earlier.some(
+    ({ answer: other }) =>
+      other.pkgId === answer.pkgId &&
+      other.word === answer.word &&
+      (isMark(answer) || isMark(other)),
+  );
+}
+
+/** Which answer to send again, if any; `isOnItsWay` knows those that need not be. */
+export function nextAnswer(
+  queue: readonly QueuedAnswer[],
+  isOnItsWay: (id: string) => boolean,
+): QueuedAnswer | undefined {
+  const rank = ({ tries }: QueuedAnswer) => Math.max(tries, fewTries);
+  return queue
+    .filter((queued) => !isOnItsWay(queued.id) && !isHeldUp(queued, queue))
+    .sort((a, b) => rank(a) - rank(b))[0];
 }

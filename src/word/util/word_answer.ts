@@ -20,7 +20,7 @@ export const scenes = { [LearnType.learning]: 1, [LearnType.review]: 0, [LearnTy
 type OnReply = (reply: WordChoiceResponse, isOvertaken: boolean) => void;
 
 let lastAnswer = 0;
-/** The latest answer that each feed has heard of from the service. */
+/** The latest answer of each feed whose reply, or its loss, is known. */
 const heardOf = new WeakMap<WordFeed, number>();
 
 /** What the learner does on a word card of a feed, and what the service's reply changes. */
@@ -173,7 +173,9 @@ export class WordAnswer {
     services.postWordAnswer({
       ...posted,
       onReply: (reply) => {
-        if (typeof reply !== "string") return handle(reply, this.noteReply(answer));
+        // Also for those that were lost: the phone has counted them by now.
+        const isOvertaken = this.noteReply(answer);
+        if (typeof reply !== "string") return handle(reply, isOvertaken);
         handle(reply === "lost" ? this.countedReply(choice) : this.fallbackReply(choice), false);
       },
     });

@@ -22,10 +22,12 @@ export function openPlanFinishPage(
   reply: WordChoiceResponse,
   services: WordAnswerServices,
 ): void {
-  feed.removePreloadWords();
+  // The end of a round has taken them out already.
+  if (!reply.newReview?.hasFinishRound) feed.removePreloadWords();
+  // What follows the page may be asked for at once.
+  if (!reply.hasFinishAll) services.saveTagLastGid(feed.tag, "1");
   feed.plan.showFinishPage(planFinishOf(feed, reply, services));
   if (services.wordTab) services.wordTab.source = enterFrom;
-  if (!reply.hasFinishAll) services.saveTagLastGid(feed.tag, "1");
 }
 
 function planFinishOf(
@@ -51,7 +53,7 @@ function planFinishOf(
     pushTime: feed.learningRecord.pushTime,
     dailyCount: feed.learningRecord.dailyCount,
     redPackets: reply.items,
-    totalScholarship: reply.total ?? 0,
+    totalScholarship: reply.total,
     learnType: feed.learnType,
     reviewCnt: newReview?.perRoundCnt,
   });

@@ -74,7 +74,7 @@ export interface PostedAnswer {
 }
 
 export interface WordAnswerPost extends PostedAnswer {
-  /** Hears the reply, or why there is none. */
+  /** Hears the reply, or why there is none; after "lost" the reply may still come. */
   onReply: (reply: WordChoiceResponse | string) => void;
 }
 

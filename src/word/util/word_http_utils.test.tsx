@@ -62,7 +62,7 @@ test("a book is loaded, answered and read on until it is learnt", async () => {
     expect(reply).toMatchObject({ todayLearnCnt: index + 1, hasLearntCnt: index + 1 });
     if (typeof reply === "object" && reply.hasFinishPlan) finished.push(index + 1);
   }
-  expect(finished).toEqual([25, 50]);
+  expect(finished).toEqual([25, 50, items.length]);
   expect(await answer(first!, 0)).toMatchObject({
     todayLearnCnt: items.length,
     hasFinishPlan: undefined,

@@ -107,9 +107,13 @@ async function copiesOf(items: VideoFeed[]): Promise<VideoFeed[]> {
   return copies;
 }
 
-/** "lost" may never have reached the service; "refused" need not be sent again. */
+/**
+ * "lost" may never have reached the service; "refused" need not be sent again. By `requestId` the
+ * service knows an answer that it has had already.
+ */
 export async function postWordAnswer(
   answer: PostedAnswer,
+  requestId: string = crypto.randomUUID(),
 ): Promise<WordChoiceResponse | "lost" | "refused"> {
   const params = {
     choice: answer.choice,
@@ -123,9 +127,10 @@ export async function postWordAnswer(
     exercise_type: answer.exerciseType,
     manual_exercise: answer.manualExercise,
   };
-  const reply = await ask(post, "/qz_user/v1/word_choice", params);
+  const headers = { "x-request-id": requestId };
+  const reply = await ask(post, "/qz_user/v1/word_choice", params, { headers });
   if (isRefusal(reply)) return "refused";
-  const data = readReply(reply, (result) => (Array.isArray(result.options) ? result : undefined));
+  const data = readReply(reply, (result) => result);
   return typeof data === "string" ? "lost" : readAnswerReply(data, answer.learnType);
 }
 

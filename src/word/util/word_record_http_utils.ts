@@ -43,6 +43,7 @@ interface WordRecordRequest {
   bookId: number;
   type: WordListType;
   offset: number;
+  mayGoOn?: (() => boolean) | undefined;
 }
 
 export async function getWordRecordList(
@@ -68,17 +69,21 @@ export async function getWordRecordList(
 }
 
 /** How many words each of a book's lists has, in the order of their tabs. */
-export async function getWordRecordCounts(bookId: number): Promise<number[] | string> {
-  const data = await askWordList({ bookId, type: WordListType.learnt, offset: 0 });
+export async function getWordRecordCounts(
+  bookId: number,
+  mayGoOn?: () => boolean,
+): Promise<number[] | string> {
+  const data = await askWordList({ bookId, type: WordListType.learnt, offset: 0, mayGoOn });
   if (typeof data === "string") return data;
   const { has_learnt_total, unlearnt_total, to_review_total, has_known_total } = data;
   const totals = [has_learnt_total, unlearnt_total, to_review_total, has_known_total].map(asInt);
   return totals.some((total) => total !== undefined) ? totals.map((total) => total ?? 0) : badData;
 }
 
-function askWordList({ bookId, type, offset }: WordRecordRequest): Promise<JsonMap | string> {
+function askWordList(request: WordRecordRequest): Promise<JsonMap | string> {
+  const { bookId, type, offset, mayGoOn } = request;
   const params = { list_type: type, pkg_id: bookId, offset, count: 15, only_total: 0 };
-  return askFor(get, "/qz_user/v1/word_list", readData, params);
+  return askFor(get, "/qz_user/v1/word_list", readData, params, { mayGoOn });
 }
 
 export enum LearningRecordType {
@@ -100,15 +105,18 @@ export interface LearningRecords {
 export async function getLearningRecord(
   recordType: LearningRecordType,
   { bookId = 0, needPlan = false, needTodayLearn = false } = {},
+  mayGoOn?: () => boolean,
 ): Promise<LearningRecords | string> {
   const { value: isKnown } = hasWrongWords;
-  const reply = await askFor(get, "/qz_user/v1/learn_record", readRecords, {
+  const params = {
     get_type: recordType,
     pkg_id: bookId,
     today_learn: Number(needTodayLearn),
     today_review: 0,
     need_plan: Number(needPlan),
-  });
+  };
+  const path = "/qz_user/v1/learn_record";
+  const reply = await askFor(get, path, readRecords, params, { mayGoOn });
   if (recordType === LearningRecordType.all) {
     isKnown.complete(typeof reply === "string" || reply.hasWrongWords);
   }
@@ -166,8 +174,9 @@ export async function getWrongWordsList(request: {
   type: number;
   firstRequest: boolean;
   offset?: number | undefined;
+  mayGoOn?: (() => boolean) | undefined;
 }): Promise<WrongWordsPage | string> {
-  const { pkgId, type, offset, firstRequest } = request;
+  const { pkgId, type, offset, firstRequest, mayGoOn } = request;
   const params = {
     list_type: type,
     count: 12,
@@ -175,7 +184,8 @@ export async function getWrongWordsList(request: {
     offset,
     is_first: Number(firstRequest),
   };
-  const data = await askFor(get, "/qz_user/v1/wrong_words_list", readData, params);
+  const path = "/qz_user/v1/wrong_words_list";
+  const data = await askFor(get, path, readData, params, { mayGoOn });
   if (typeof data === "string") return data;
   const count = asInt(data.count);
   const infos = isMap(data.BasicMap) ? data.BasicMap : {};
