@@ -6,6 +6,7 @@ import { type Animation, Curves } from "@/toolkit/animation";
 import { Hairline } from "@/toolkit/layout";
 import { State, ViewKey } from "@/toolkit/state";
 import { Text } from "@/toolkit/text";
+import { Timer } from "@/toolkit/timer";
 import "@/common/component/wheel_view.css";
 
 const shownRows = 5;
@@ -50,11 +51,11 @@ export class WheelView extends State<WheelViewProps> {
   }
 
   protected override initState(): void {
-    setTimeout(this.report);
+    this.own(Timer.once(0, this.report));
   }
 
   protected override didUpdateWidget(): void {
-    setTimeout(this.report);
+    this.own(Timer.once(0, this.report));
   }
 
   private readonly report = (): void => {

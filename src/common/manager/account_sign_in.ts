@@ -23,7 +23,7 @@ import { safeTextOf } from "@/common/util/mask_secrets";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { isMap } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
-import { wait } from "@/toolkit/timer";
+import { Timer, wait } from "@/toolkit/timer";
 
 const { success, fail } = AccountOperationResult;
 const codeNotSent = "验证码发送失败\n请重试";
@@ -187,10 +187,10 @@ export class AccountSignIn extends AccountMoney {
     this.reportProfile();
     void this.getUserBoughtCourses();
     await rememberPhone(phone);
-    setTimeout(() => {
+    Timer.once(1000, () => {
       NotificationCenter.instance.postNotificationWithName("refreshHomePage");
       void this.getUserBalance();
-    }, 1000);
+    });
   }
 
   private async giveUpSignIn(failure: string): Promise<void> {

@@ -19,6 +19,7 @@ import { canShowDialog, showCommonDialog } from "@/common/util/ui_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import { platform } from "@/toolkit/platform";
 import type { Subscription } from "@/toolkit/stream";
+import { Timer } from "@/toolkit/timer";
 
 const tag = "QZUpgrade";
 const log = (text: string) => void Alog.info(tag, text);
@@ -87,7 +88,7 @@ async function openPageOf(info: AppUpgradeInfo): Promise<void> {
   if (!isForced(info)) return;
   const isInStore = address === storePageUrl;
   if (!isInStore || (await DevicePlugin.instance.getChannelName()) === "local_test") exitApp();
-  else setTimeout(() => void offer(info), 1000);
+  else Timer.once(1000, () => void offer(info));
 }
 
 async function decline(info: AppUpgradeInfo): Promise<void> {

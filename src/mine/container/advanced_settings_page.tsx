@@ -15,6 +15,7 @@ import { signOut } from "@/mine/util/sign_out";
 import { Box, Column, Hairline } from "@/toolkit/layout";
 import { platform } from "@/toolkit/platform";
 import { TextField } from "@/toolkit/text_field";
+import { Timer } from "@/toolkit/timer";
 
 const confirm = "确认";
 
@@ -39,10 +40,10 @@ export class AdvancedSettingsPage extends SafeState {
       : plugin.resetLogSerAddress();
     if (await change.catch(() => false)) return;
     QZToast.showToast("切换失败");
-    setTimeout(() => {
+    Timer.once(QZToast.middleShowDuration, () => {
       settings.redirectLog = !isOn;
       this.updateUI();
-    }, QZToast.middleShowDuration);
+    });
   }
 
   private async switchDovra(isOn: boolean): Promise<void> {

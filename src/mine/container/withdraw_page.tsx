@@ -30,7 +30,7 @@ import { ViewKey } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import { TextField } from "@/toolkit/text_field";
-import { wait } from "@/toolkit/timer";
+import { Timer, wait } from "@/toolkit/timer";
 
 interface WithdrawPageArgs {
   creditConfig?: CreditConfig | undefined;
@@ -138,7 +138,7 @@ export class WithdrawPage extends SafeState<WithdrawPageArgs> {
       return false;
     }
     // Not a timer of the page's: that would rest while the host shows the web page.
-    setTimeout(() => this.context.route?.close(), 1000);
+    Timer.once(1000, () => this.context.route?.close());
     return true;
   }
 

@@ -1,5 +1,6 @@
 import { afterFrame } from "@/toolkit/frame";
 import { asText, isMap } from "@/toolkit/json";
+import { Timer } from "@/toolkit/timer";
 import { VideoFeed } from "@/word/model/video_feed";
 
 const itemsPerFrame = 10;
@@ -19,6 +20,6 @@ export async function parseVideoFeeds(list: unknown): Promise<VideoFeed[]> {
 function frameOrTimeout(): Promise<void> {
   return new Promise((resolve) => {
     afterFrame(resolve);
-    setTimeout(resolve, 100);
+    Timer.once(100, resolve);
   });
 }
