@@ -1,4 +1,5 @@
 import type { DuetRecordEvent } from "@/channels/duet_record";
+import { QZToast } from "@/common/component/toast";
 import { LessonType } from "@/common/model/lesson_types";
 import { DuetRecordPlugin } from "@/common/plugin/duet_record_plugin";
 import { sendUntilAnswered } from "@/common/util/send_until_answered";
@@ -8,7 +9,7 @@ import type { ChallengeNode } from "@/course/model/challenge_detail";
 import type { ClipKind } from "@/course/model/challenge_types";
 import { isWellRead, RecordSentenceLevel, type SpeechResult } from "@/course/model/speech_result";
 import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
-import { askRecorder, hasRoom } from "@/course/util/ask_recorder";
+import { askRecorder } from "@/course/util/ask_recorder";
 import { type ChallengeOutcome, postChallenge, readResult } from "@/course/util/challenge_api";
 import { hasNetwork, NetworkWait } from "@/course/util/network_wait";
 import { signalTurn } from "@/course/util/turn_signal";
@@ -88,6 +89,7 @@ export class ChallengeAttempt {
   /** Whether the last line has been said. */
   private isSpoken = false;
   private filmWait: Timer | undefined;
+  private isPhoneFull = false;
   private isStoppedByPause = false;
   private timers: Timer[] = [];
   private stopSignal = () => {};
@@ -244,16 +246,31 @@ export class ChallengeAttempt {
   private async keepTake(sound: { audioPath?: string } = {}): Promise<void> {
     const isHere = this.here();
     const kept = (this.takeKept = new Completer());
-    void hasRoom(askHost("copyVideoAndAudio", sound)).then((isKept) => isKept || kept.complete());
+    const command = askHost("copyVideoAndAudio", sound);
+    void this.hasRoom(command).then((isKept) => isKept || kept.complete());
     await within(filmPatience, kept.promise).catch(() => {});
     if (isHere()) this.onTakeEnd();
   }
 
   private async makeFilm(take: { videoPath: string; audioPath: string }): Promise<void> {
     this.filmsDue++;
-    if (await hasRoom(askHost("mergeResource", take))) return;
+    if (await this.hasRoom(askHost("mergeResource", take))) return;
     this.filmsDue--;
     this.awaitFilms();
+  }
+
+  /** Whether the recorder could write what it was asked for. */
+  private async hasRoom(command: Promise<unknown>): Promise<boolean> {
+    try {
+      await command;
+      return true;
+    } catch (error) {
+      void Alog.error(tag, textOf(error));
+      // The next lines would say it again.
+      if (!this.isPhoneFull && !this.isEnded) QZToast.showErrorToast("手机存储空间不足");
+      this.isPhoneFull = true;
+      return false;
+    }
   }
 
   /** The result waits for the films that are being made, but not for one that never comes. */

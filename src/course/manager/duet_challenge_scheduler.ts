@@ -152,7 +152,7 @@ export class DuetChallengeScheduler {
 
   async start(): Promise<void> {
     const isHere = this.beginStay();
-    this.letFilmsGo = VideoUploadManager.instance.show(this.lessonId);
+    this.letFilmsGo = VideoUploadManager.instance.holdFilms(this.lessonId);
     await NotchUtils.instance.initNotchDevice();
     if (!isHere()) return;
     void this.load();

@@ -95,13 +95,29 @@ test("films that the service has leave the phone, but not while they may be show
   const paths = ["/kept/a", "/kept/b", "/kept/c"];
   for (const path of paths) await files.writeText(path, "");
   const left = () => files.list("/kept");
-  const close = uploads.show(lesson);
+  const letGo = uploads.holdFilms(lesson);
   await finish(record());
   await expect.poll(replay).toHaveLength(3);
   await new Promise((resolve) => setTimeout(resolve, 200));
   expect(await left()).toHaveLength(3);
-  close();
+  letGo();
   await expect.poll(left).toEqual([]);
+});
+
+test("films that the last run of the app has left stay until they have been sent", async () => {
+  await files.writeText("/kept/a", "");
+  moved = ["a"];
+  const isThere: boolean[] = [];
+  phone.answer(videoUploadChannel.name, "uploadVideo", async ({ path }: { path: string }) => {
+    isThere.push(await files.exists(path));
+    phone.emit(videoUploadEvents, { event: "uploadDone", path, vid: "id-a" });
+  });
+  const text = JSON.stringify({ lessonId: lesson, films: [{ path: "/kept/a" }], timeStamp: "1" });
+  await (await learnerStore()).setString("upload_old", text);
+  uploads.noteArrived(lesson);
+  uploads.holdFilms(lesson)();
+  await expect.poll(() => files.exists("/kept/a")).toBe(false);
+  expect(isThere).toEqual([true]);
 });
 
 test("films that an earlier version of the app has left are sent on", async () => {

@@ -83,7 +83,7 @@ export class VideoUploadManager {
   private readonly connections = ReachabilityPlugin.instance.whenConnected(() => this.tryAgain());
   private attempts: UploadAttempt[] = [];
   /** Lessons whose films may be on the screen. */
-  private readonly shown = new Set<string>();
+  private readonly held = new Set<string>();
   /** Lessons whose films the service has. */
   private readonly arrived = new Set<string>();
   private current: UploadAttempt | undefined;
@@ -171,10 +171,10 @@ export class VideoUploadManager {
    * The lesson's films stay on the phone until the returned function is called, and longer if the
    * service does not have them yet.
    */
-  show(lessonId: string): () => void {
-    this.shown.add(lessonId);
+  holdFilms(lessonId: string): () => void {
+    this.held.add(lessonId);
     return () => {
-      this.shown.delete(lessonId);
+      this.held.delete(lessonId);
       void this.clear(lessonId);
     };
   }
@@ -188,10 +188,12 @@ export class VideoUploadManager {
     const mayGo = () =>
       this.isHere() &&
       this.arrived.has(lessonId) &&
-      !this.shown.has(lessonId) &&
+      !this.held.has(lessonId) &&
       !this.attempts.some((each) => each.lessonId === lessonId);
     if (!mayGo()) return;
     try {
+      // The last run of the app may have left some that are still to be sent.
+      await this.restore();
       for (const path of await keptFilms(lessonId)) if (mayGo()) await files.delete(path);
     } catch (error) {
       logError(textOf(error));
@@ -252,6 +254,7 @@ export class VideoUploadManager {
     if (this.current === attempt) this.stopHost();
     try {
       await VideoUploadPlugin.instance.callMethodWithParams("moveVideo4Upload", { lessonId });
+      this.arrived.delete(lessonId);
       const kept = await keptFilms(lessonId);
       for (const film of attempt.films) {
         film.path = kept.find((path) => areSame(path, film.path)) ?? film.path;

@@ -225,6 +225,16 @@ test("silence is a result, a cancelled reading is none, and only one runs at a t
   expect(refused.onResult).not.toHaveBeenCalled();
 });
 
+test("who has read before the microphone was on was not silent", async () => {
+  const slow = new Completer();
+  phone.answer(recorderChannel.name, "startRecording", () => slow.promise);
+  const { onResult, onFailure } = read();
+  recorder.endRecording();
+  slow.complete();
+  await expect.poll(() => onFailure.mock.calls).toHaveLength(1);
+  expect(onResult).not.toHaveBeenCalled();
+});
+
 test("a reading into the microphone is scored", async () => {
   await phone.reset();
   phone.answer("platform", "permissionStatus", "granted");

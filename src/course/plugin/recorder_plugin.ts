@@ -148,7 +148,9 @@ export class RecorderPlugin {
     void Alog.info(recordTag, "准备开始录音");
     await recorderChannel.invoke("startRecording", { save2File, savePath });
     void Alog.info(recordTag, "开始录音");
-    if (this.isRecording && upload === this.upload) recorderState.recordCompleter = new Completer();
+    if (!this.isRecording || upload !== this.upload) return;
+    upload.hasBegun = true;
+    recorderState.recordCompleter = new Completer();
   }
 
   private onEvent(event: RecorderEvent): void {
@@ -166,6 +168,7 @@ export class RecorderPlugin {
         break;
     }
   }
+
   private addAudio(data: Uint8Array | undefined, useOpus = true): void {
     if (data) this.upload?.addBlock(data, useOpus);
   }

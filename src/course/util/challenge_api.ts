@@ -6,7 +6,9 @@ import { ChallengeDetail } from "@/course/model/challenge_detail";
 import { ChallengeResult, redPacketsOf } from "@/course/model/challenge_result";
 import { Alog } from "@/packages/zr_alog/alog";
 import { asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
+import { within } from "@/toolkit/timer";
 
+const latestPatience = 5000;
 const json = { headers: { "Content-Type": "application/json" } };
 
 /** What the service knows of the learner's best challenge of a lesson. */
@@ -82,7 +84,8 @@ export async function readResult(
   if (status === 1) return ChallengeResult.fromJson(data);
 
   // Without this request there is still what the reply has brought.
-  const latest = await fetchLatestChallenge(lessonId, { ignoreVideos: true });
+  const asked = fetchLatestChallenge(lessonId, { ignoreVideos: true });
+  const latest = await within(latestPatience, asked).catch(() => undefined);
   const result = latest?.result ?? new ChallengeResult();
   const redPackets = redPacketsOf(data.red_packets, score);
   if (redPackets.length > 0) {

@@ -29,16 +29,19 @@ test("free lessons are open to all, the others to those who have bought the cour
   await expect.poll(() => screen.textContent).toContain("确认支付");
 });
 
-test("a lesson that is found late opens nothing over another page", async () => {
+test("a lesson that is found late opens nothing over another page, and holds nothing up", async () => {
   const asked = new Completer();
   phone.respond("GET /qz_course/v1/class", async (_, real) => {
     await asked.promise;
     return real();
   });
   const mayOpen = checkPurchaseState("1301", "home");
+  await expect.poll(() => screen.textContent).toContain("加载中");
   void navigator.push(new PageRoute({ builder: () => "another page" }));
   asked.complete();
   expect(await mayOpen).toBe(false);
+  navigator.pop();
+  expect(await checkPurchaseState("1301", "home")).toBe(true);
 });
 
 test("a lesson that cannot be found is told of, and only one is looked for at a time", async () => {

@@ -26,10 +26,10 @@ export async function checkPurchaseState(
   if (isAwaited()) return false;
   const isStillThere = watchPlace();
   isAwaited = isStillThere;
-  const known = await findLesson(lessonId);
+  const known = await QZToast.whileLoading(findLesson(lessonId), isStillThere);
+  if (isAwaited === isStillThere) isAwaited = () => false;
   // Who has gone elsewhere meanwhile is left alone there.
   if (!isStillThere()) return false;
-  isAwaited = () => false;
   if (known) return mayEnter(known, enterFrom);
   QZToast.showNetworkErrorToast();
   return false;

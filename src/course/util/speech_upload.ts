@@ -41,6 +41,8 @@ interface Slice {
 
 /** Has one recording scored while it is still spoken: its audio goes out in numbered slices. */
 export class SpeechUpload {
+  /** Whether the host has recorded anything, be it silence. */
+  hasBegun = false;
   private audioId: string | undefined;
   private readonly waiting: Slice[] = [];
   private sliceCount = 0;
@@ -106,6 +108,8 @@ export class SpeechUpload {
   private completeAudio(): void {
     this.isAudioComplete = true;
     if (this.sliceCount > 0) return this.postWaiting();
+    // Who speaks before the microphone is on is not silent.
+    if (!this.hasBegun) return this.fail(new Error("The recorder began too late"));
     if (this.isOver) return;
     info("录音周期内空语音");
     this.succeedWithoutVoice();

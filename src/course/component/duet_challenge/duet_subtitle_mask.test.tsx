@@ -2,8 +2,10 @@ import { expect, test, vi } from "vitest";
 import { DuetSubtitleMask } from "@/course/component/duet_challenge/duet_subtitle_mask";
 import { ViewKey } from "@/toolkit/state";
 import { nextFrame, showApp } from "@/toolkit/testing";
+import { startPhone } from "../../../../demo/phone/phone";
 
 async function showMask() {
+  await startPhone({ frame: false });
   const key = new ViewKey<DuetSubtitleMask>();
   const onEnglishShow = vi.fn<() => void>();
   const { screen } = await showApp(

@@ -16,6 +16,7 @@ import { Preferences } from "@/toolkit/preferences";
 import { PageRoute } from "@/toolkit/route";
 import { SoundPlayer } from "@/toolkit/sound";
 import type { TestApp } from "@/toolkit/testing";
+import type { AppRequest } from "../../../../demo/phone/http";
 import { type Phone, startPhone } from "../../../../demo/phone/phone";
 
 type Recording = Parameters<RecorderPlugin["startSentenceRecording"]>[0];
@@ -241,8 +242,10 @@ test("who leaves at once after a tap finds no filters over the next page", async
 
 test("who looks away while a failure is being told hears the comment only once", async () => {
   let answer = () => {};
-  phone.respond("POST /qz_course/v2/end_challenge", async (_, real) => {
-    await new Promise<void>((resolve) => (answer = resolve));
+  // A result of the test before may still be on its way.
+  const isFailure = ({ body }: AppRequest) => (body as { status: number }).status === 1;
+  phone.respond("POST /qz_course/v2/end_challenge", async (request, real) => {
+    if (isFailure(request)) await new Promise<void>((resolve) => (answer = resolve));
     return real();
   });
   await start();
@@ -254,9 +257,7 @@ test("who looks away while a failure is being told hears the comment only once",
   await read(bad, 10);
   await lastCommand().toBe("previewVideo");
   tell({ event: "previewDone" });
-  // A result of the test before may still be on its way.
-  const failures = () => results().filter(({ body }) => (body as { status: number }).status === 1);
-  await expect.poll(failures).toHaveLength(1);
+  await expect.poll(() => results().filter(isFailure)).toHaveLength(1);
   phone.lifecycle("inactive");
   await lastCommand().toBe("stopPreview");
   phone.lifecycle("resumed");

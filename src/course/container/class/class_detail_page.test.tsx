@@ -116,6 +116,14 @@ test("without a network there is a way to try again", async () => {
   await expect.poll(text).toContain("1/3");
 });
 
+test("a lesson whose request got lost comes by itself", async () => {
+  let tries = 0;
+  phone.respond("GET /qz_course/v1/class", (_, real) => (++tries === 1 ? { status: 504 } : real()));
+  open("1101");
+  await soon().toContain("网络不可用");
+  await expect.poll(text, { timeout: 5000 }).toContain("1/3");
+});
+
 const { normal, enhanced, feedback } = LessonInteractType;
 const films = () => [...phone.surfaces.textures.values()] as HTMLVideoElement[];
 const isSilent = () => films().every(({ paused }) => paused);

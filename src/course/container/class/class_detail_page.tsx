@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { CloseButtonWidget } from "@/common/component/customized_button";
-import { CustomizedProgressIndicator } from "@/common/component/customized_progress_indicator";
 import { EmptyDataSetWidget } from "@/common/component/empty_data_set_widget";
+import { StatusView } from "@/common/component/loaded_view";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
 import { loadCourse } from "@/common/manager/course_detail_manager";
@@ -12,6 +12,7 @@ import {
 } from "@/common/model/lesson_types";
 import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { EnterFromType } from "@/common/util/client_ab_test_helper";
+import type { PageStatus } from "@/common/util/page_status";
 import { isSameRoute } from "@/common/util/route_utils";
 import { EnhanceClassWidget } from "@/course/container/class/enhance_class_widget";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
@@ -40,9 +41,8 @@ const moveInTime = 300;
 /** Opens a lesson where the learner left it, or its challenge when she has taken the lesson. */
 export class ClassDetailPage extends SafeState<ClassDetailPageArgs> {
   private lesson: ClassStart | undefined;
-  private hasFailed = false;
+  private status: PageStatus = "loading";
   private isReady = false;
-  /** Once something is shown it stays, whatever a later load brings. */
   private part: Part | undefined;
 
   protected override initState(): void {
@@ -53,20 +53,14 @@ export class ClassDetailPage extends SafeState<ClassDetailPageArgs> {
         this.choosePart();
       }),
     );
-    this.whenNetworkConnected(() => {
-      if (this.hasFailed) void this.load();
-    });
     void this.load();
   }
 
   private async load(): Promise<void> {
-    const lesson = await this.fetch();
-    if (this.part) return;
-    this.setState(() => {
-      this.lesson = lesson;
-      this.hasFailed = !lesson;
-    });
-    this.choosePart();
+    this.setState(() => (this.status = "loading"));
+    this.lesson = await this.fetch();
+    if (this.lesson) this.choosePart();
+    else this.setState(() => (this.status = "error"));
   }
 
   private async fetch(): Promise<ClassStart | undefined> {
@@ -100,7 +94,7 @@ export class ClassDetailPage extends SafeState<ClassDetailPageArgs> {
   }
 
   private choosePart(): void {
-    if (!this.lesson || !this.isReady || this.part) return;
+    if (!this.lesson || !this.isReady) return;
     const { lessonId, enterFrom } = this.props;
     const { lesson } = this.lesson;
     const part = this.partOf(lesson);
@@ -112,10 +106,10 @@ export class ClassDetailPage extends SafeState<ClassDetailPageArgs> {
     this.setState(() => (this.part = part));
   }
 
-  private async retry(): Promise<void> {
+  private async retry(load: () => void): Promise<void> {
     const status = await ReachabilityPlugin.instance.currentReachabilityStatus();
-    if (status !== NetworkStatus.notReachable) return this.load();
-    QZToast.showToast("网络不给力", { duration: QZToast.shortShowDuration });
+    if (status !== NetworkStatus.notReachable) load();
+    else QZToast.showToast("网络不给力", { duration: QZToast.shortShowDuration });
   }
 
   protected build(): ReactNode {
@@ -123,14 +117,21 @@ export class ClassDetailPage extends SafeState<ClassDetailPageArgs> {
     if (this.part === "challenge") return pages.DuetChallengePage({ lessonId, enterFrom }).view;
     if (this.part && this.lesson) return <EnhanceClassWidget {...this.lesson} />;
     return (
-      <Stack height="100%" color={this.hasFailed ? 0xffffffff : 0xff000000}>
-        <Box height="100%" align="center">
-          {this.hasFailed ? (
-            <EmptyDataSetWidget.networkError onPressed={() => void this.retry()} />
-          ) : (
-            <CustomizedProgressIndicator progressColor={0xfff8e71c} />
+      <Stack height="100%" color={0xff000000}>
+        <StatusView
+          status={this.status}
+          progressColor={0xfff8e71c}
+          load={() => void this.load()}
+          failed={({ isBusy, onPressed }) => (
+            <Box width="100%" height="100%" color={0xffffffff}>
+              {EmptyDataSetWidget.networkError({
+                isBusy,
+                onPressed: () => void this.retry(onPressed),
+              })}
+            </Box>
           )}
-        </Box>
+          build={() => null}
+        />
         <Box left={0} top={0}>
           <CloseButtonWidget />
         </Box>

@@ -80,7 +80,9 @@ export class AllLessonsContentPage extends PageRouteAware(SafeState<AllLessonsCo
     if (typeof detail === "string") {
       const hasList = this.status === "success" && this.lessons.length > 0;
       if (!hasList) this.setState(() => (this.status = "error"));
-      else QZToast.showHud("出现错误，请重试", { duration: QZToast.middleShowDuration });
+      else if (this.context.route?.isCurrent) {
+        QZToast.showHud("出现错误，请重试", { duration: QZToast.middleShowDuration });
+      }
     } else if (!isLatest()) {
       return;
     } else if (detail.lessons?.length) {

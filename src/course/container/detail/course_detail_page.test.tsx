@@ -198,6 +198,26 @@ test.each([
   expect(text()).toContain("new name");
 });
 
+test("lessons that cannot be had anew say so, but not over another page", async () => {
+  const page = pages.AllLessonsContentPage({ courseID: "13", enterFrom: "mine_tab" });
+  void openPage(page, { mayRepeat: true });
+  await shown().toContain("全部课程");
+  const late = new Completer<void>();
+  phone.respond("GET /qz_course/v1/course/13", async () => {
+    await late.promise;
+    return { status: 502 };
+  });
+  const openLesson = () => void navigator.push(new PageRoute({ builder: () => "a lesson" }));
+  openLesson();
+  navigator.pop();
+  openLesson();
+  late.complete();
+  await sleep(300);
+  expect(text()).not.toContain("出现错误，请重试");
+  navigator.pop();
+  await shown().toContain("出现错误，请重试");
+});
+
 test("a course whose purchase was taken back is no longer hers, though it was kept as bought", async () => {
   await open("12");
   await shown().toContain("立即上课");
