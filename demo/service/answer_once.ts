@@ -19,8 +19,9 @@ export const answerOnce: MiddlewareHandler = async (context, next) => {
   const known = replies.get(id);
   if (known) return context.json(known.body);
   await next();
-  const body = (await context.res.clone().json()) as { code: number };
-  if (body.code !== 0) return undefined;
+  const body = (await context.res.clone().json()) as { code?: number; message?: string };
+  // Feedback is answered without a code.
+  if (body.code !== 0 && body.message !== "success") return undefined;
   replies.put({ id, body });
   const [oldest] = replies.all();
   if (oldest && replies.all().length > mostReplies) replies.delete(oldest.id);

@@ -1,6 +1,8 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
+import { accountChannel } from "@/channels/account";
 import { showSetPlanDialog } from "@/chat/component/plan/plan_dialog";
 import { ChatPlanManager } from "@/chat/manager/chat_plan_manager";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { nobody, setLearner } from "@/common/util/learner";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { Completer } from "@/toolkit/completer";
@@ -9,6 +11,7 @@ import type { Phone } from "../../../demo/phone/host";
 import { startPhone } from "../../../demo/phone/phone";
 
 const route = "/qz_study/v1/study_plan";
+const own = { areaCode: "+86", phoneNum: "13800138000", authCode: "1234" };
 const day = 24 * 3_600_000;
 let phone: Phone;
 let plan: ChatPlanManager;
@@ -99,7 +102,7 @@ test("an impatient learner saves her plan once, and is told when it fails", asyn
   const times: unknown[] = [];
   phone.respond(`POST ${route}`, ({ body }) => {
     times.push((body as { push_time: string }).push_time);
-    return { status: 500, body: {} };
+    return { body: { code: 1001, msg: "不行" } };
   });
   const { screen } = await showHome();
   const closed = showSetPlanDialog("learning_record");
@@ -112,4 +115,31 @@ test("an impatient learner saves her plan once, and is told when it fails", asyn
   await expect.poll(() => screen.textContent).toContain("修改学习计划失败！");
   expect(await closed).toBe(true);
   expect([times, plan.chatCount]).toEqual([["8:0"], 6]);
+});
+
+test("a plan that gets lost on its way is sent again, and taken once", async () => {
+  await showHome();
+  const ids: unknown[] = [];
+  phone.respond(`POST ${route}`, ({ headers }) => {
+    ids.push(headers["x-request-id"]);
+    return ids.length === 1 ? { status: 504 } : { body: { code: 0 } };
+  });
+  expect(await plan.setStudyPlan({ planCount: 8, pushTime: "7:05" })).toBe(true);
+  expect([plan.chatCount, ids.length, new Set(ids).size]).toEqual([8, 2, 1]);
+});
+
+test("what is made for whoever is signed out does not replace the plan of who signs in", async () => {
+  sign(nobody);
+  const saved: unknown[] = [];
+  phone.respond(`POST ${route}`, ({ body }) => {
+    saved.push(body);
+    return { body: { code: 0 } };
+  });
+  phone.respond(`GET ${route}`, async () => {
+    await accountChannel.invoke("loginWithAuthCode", own);
+    return { body: { code: 0, data: { study_plan: null } } };
+  });
+  await plan.getStudyPlan();
+  await expect.poll(() => UserAccountManager.instance.isLogin).toBe(true);
+  expect(saved).toEqual([]);
 });

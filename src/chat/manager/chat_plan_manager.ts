@@ -1,23 +1,29 @@
+import type { HttpHeaders } from "@/channels/network";
 import { RTCConfigManager } from "@/chat/manager/rtc_config_manager";
 import { ChatPlanConfig } from "@/chat/model/call_records";
 import { onVideoChatPlanProgress } from "@/chat/util/chat_plan_event_util";
+import { askUntilAnswered, inTime } from "@/chat/util/chat_request";
 import { QZToast } from "@/common/component/toast";
 import { showPushGuideDialogWhenSettingPlan } from "@/common/manager/push_config_manager";
+import { isNetworkAvailable } from "@/common/plugin/reachability_plugin";
 import { isSameDay } from "@/common/util/date_text";
 import { homeKey } from "@/common/util/home_key";
-import { askFor, get, post } from "@/common/util/http_util";
-import { learnerStore, OfLearner, watchLearner } from "@/common/util/learner";
+import { ask, askFor, get, post } from "@/common/util/http_util";
+import { OfLearner, recordedStore, watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
+import { isMeantFor } from "@/common/util/send_until_answered";
 import { Alog } from "@/packages/zr_alog/alog";
 import { asInt, asText, isMap, type JsonMap } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
-import { Timer, wait } from "@/toolkit/timer";
+import { elapsedSince, Timer, wait } from "@/toolkit/timer";
 
 const path = "/qz_study/v1/study_plan";
 const cacheKey = "study_plan";
 const usualCount = 3;
 const mostTries = 3;
 const pause = 500;
+/** How long a plan that got lost is sent again. */
+const patience = 7000;
 
 const info = (text: string) => void Alog.info("ChatPlanManager", text);
 
@@ -40,7 +46,7 @@ export class ChatPlanManager {
   }
 
   defaultChatCount = usualCount;
-  /** Of a day; 0 while there is no plan. */
+  /** Of a day; 0 while no plan is known. */
   chatCount = 0;
   todayCount = 0;
   /** On how many days the plan was kept. */
@@ -50,7 +56,7 @@ export class ChatPlanManager {
   pushTime: string | undefined;
   disablePush = false;
 
-  private readonly store = learnerStore();
+  private readonly store = recordedStore();
   private readonly isHere = watchLearner();
   /** When the progress was that of the day; none before anything is known. */
   private time: number | undefined;
@@ -66,6 +72,11 @@ export class ChatPlanManager {
     return RTCConfigManager.instance.rtcConfig?.chatPlan ?? new ChatPlanConfig();
   }
 
+  /** The service has said so. */
+  get lacksPlan(): boolean {
+    return this.time !== undefined && this.chatCount <= 0;
+  }
+
   async getStudyPlan(): Promise<void> {
     const load = ++this.loads;
     this.lookAtDay();
@@ -73,11 +84,14 @@ export class ChatPlanManager {
       if (tries > 0) await wait(pause);
       await this.saving;
       const { saves } = this;
-      const plan = await askFor(get, path, readPlan);
+      const plan = await inTime(askFor(get, path, readPlan), tries);
       if (load !== this.loads || !this.isHere()) return;
       // Today's progress is still wanted.
       if (saves !== this.saves) return this.getStudyPlan();
-      if (typeof plan === "string") continue;
+      if (typeof plan === "string") {
+        void this.restore();
+        continue;
+      }
       // Nobody loses the plan that she has.
       if (plan.study_plan === null && this.chatCount > 0) return;
       info(`getPlan ${textOf(plan)}`);
@@ -86,7 +100,6 @@ export class ChatPlanManager {
       if (this.chatCount <= 0) void this.createPlan();
       return;
     }
-    if (this.time === undefined) await this.restore();
   }
 
   /** Another day begins with nothing done, whether or not the service can be asked. */
@@ -156,6 +169,8 @@ export class ChatPlanManager {
     if (context) await showPushGuideDialogWhenSettingPlan(context, { forceShow: true });
     const verb = this.chatCount > 0 ? "修改" : "创建";
     const isSaved = await this.save(setting);
+    // It may have been taken, and only the answer lost.
+    if (!isSaved) void this.getStudyPlan();
     if (this.isHere()) QZToast.showToast(`${verb}学习计划${isSaved ? "成功" : "失败"}！`);
     return isSaved;
   }
@@ -168,13 +183,17 @@ export class ChatPlanManager {
   }
 
   private async send({ planCount, pushTime }: ChatPlanSetting): Promise<boolean> {
-    if (!this.isHere()) return false;
+    // Who has signed in meanwhile has a plan of her own.
+    if (!(await isMeantFor(this.isHere))) return false;
     info(`setPlan ${planCount} ${pushTime}`);
     const disablePush = pushTime === undefined;
     const disable_push = disablePush ? 1 : 0;
     const plan = { chat_count: planCount, push_time: pushTime, disable_push };
-    const reply = await askFor(post, path, () => true, plan);
-    if (reply !== true) return false;
+    const start = performance.now();
+    const mayGoOn = () => this.isHere() && isNetworkAvailable() && elapsedSince(start) < patience;
+    const askWith = (headers: HttpHeaders) => ask(post, path, plan, { headers });
+    const reply = await askUntilAnswered(askWith, mayGoOn);
+    if (reply?.code !== 0) return false;
     const isNew = this.chatCount <= 0;
     this.chatCount = planCount;
     this.pushTime = pushTime ?? this.pushTime;

@@ -1,6 +1,7 @@
 import { englishLevelState } from "@/chat/component/topic/english_level_services";
 import { currentCall } from "@/chat/manager/current_call";
 import { ChatTopic } from "@/chat/model/chat_topic";
+import { inTime } from "@/chat/util/chat_request";
 import { QZToast } from "@/common/component/toast";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { onQZEvent } from "@/common/util/applog";
@@ -254,7 +255,7 @@ const readTopicOrNone = (_: JsonMap, { data }: JsonMap) =>
 async function request(path: string, params: JsonMap = {}): Promise<JsonMap | undefined> {
   for (let tries = 0; tries < mostTries; tries++) {
     if (tries > 0) await wait(pause);
-    const reply = await ask(get, path, params);
+    const reply = await inTime(ask(get, path, params), tries);
     if (isRefusal(reply)) return {};
     const data = readReply(reply, (answer) => answer);
     if (typeof data !== "string") return data;

@@ -42,7 +42,7 @@ interface Search {
   relay?: boolean;
 }
 
-export function randomMatch(wanted: Search, onFailure?: () => void): void {
+export function randomMatch(wanted: Search, callbacks: Callbacks<void> = {}): void {
   const { scene = 0, sequence = 0, condition, tid, reconfirm = false, relay = false } = wanted;
   const params: Params = {
     scene,
@@ -57,7 +57,7 @@ export function randomMatch(wanted: Search, onFailure?: () => void): void {
   const read = ({ timestamp }: JsonMap) => {
     if (search === searches) matchTimestamp = asInt(timestamp);
   };
-  chatPost("/qz_rtc/v1/random_match", { params, read, onFailure });
+  chatPost("/qz_rtc/v1/random_match", { params, read, ...callbacks });
 }
 
 /** `onNobody` tells that there is no partner yet. */
@@ -234,8 +234,8 @@ export const readEndOfGame = (reply: JsonMap): EndGameResponse | string =>
 
 export function getTopicInfo(
   topicId: string,
-  onSuccess: (info: TopicInfoResponse) => void = nothing,
-  mayGoOn?: () => boolean,
+  onSuccess: (info: TopicInfoResponse) => void,
+  callbacks: Callbacks<TopicInfoResponse> = {},
 ): void {
   chatGet("/api/v1/game/topic/mget", {
     params: { topic_ids: topicId },
@@ -244,8 +244,8 @@ export function getTopicInfo(
       onQZEvent("learning_mission", { extMap: { role_of_3star: info.roleOf3star } });
       return info;
     },
+    ...callbacks,
     onSuccess,
-    mayGoOn,
   });
 }
 

@@ -16,6 +16,8 @@ export interface Callbacks<T> {
   onFailure?: ((message: string) => void) | undefined;
   /** Until there is an answer, the request is sent again as long as this says yes. */
   mayGoOn?: (() => boolean) | undefined;
+  /** How often the caller has asked in vain: who asks again herself does not wait long for each. */
+  tries?: number | undefined;
 }
 
 interface ChatRequest<T> extends Callbacks<T> {
@@ -48,12 +50,13 @@ export const nothing = (): void => {};
 async function send<T>(
   method: typeof get,
   path: string,
-  { params, read, onSuccess, onFailure, mayGoOn }: ChatRequest<T>,
+  { params, read, onSuccess, onFailure, mayGoOn, tries }: ChatRequest<T>,
   headers: Record<string, string> = {},
 ): Promise<void> {
   const askWith = (more: HttpHeaders = {}) =>
     ask(method, path, params, { headers: { ...headers, ...more } });
-  const reply = await (mayGoOn ? askUntilAnswered(askWith, mayGoOn) : askWith());
+  const askOnce = () => (tries === undefined ? askWith() : inTime(askWith(), tries));
+  const reply = await (mayGoOn ? askUntilAnswered(askWith, mayGoOn) : askOnce());
   if (reply === undefined) return;
   const result = readReply(reply, (data) => ({ answer: read(data) }));
   if (typeof result !== "string") return onSuccess?.(result.answer);
@@ -61,7 +64,8 @@ async function send<T>(
   onFailure?.(result);
 }
 
-function askUntilAnswered(
+/** Each try gets some seconds, and all have one id, by which the service does it once. */
+export function askUntilAnswered(
   askWith: (headers: HttpHeaders) => Promise<JsonMap | string>,
   mayGoOn: () => boolean,
 ): Promise<JsonMap | undefined> {

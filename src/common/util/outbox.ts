@@ -10,6 +10,7 @@ import {
 import { NotificationCenter } from "@/common/util/notification_center";
 import { LocalSemaphore } from "@/common/util/semaphore";
 import { sendUntilAnswered } from "@/common/util/send_until_answered";
+import { serviceClock } from "@/common/util/service_clock";
 import { Alog } from "@/packages/zr_alog/alog";
 import { isMap, type JsonMap, parseJson } from "@/toolkit/json";
 
@@ -48,7 +49,7 @@ export class Outbox<T> {
 
   /** Answers the service's reply, however late; undefined once the learner has gone. */
   async post(item: T): Promise<JsonMap | undefined> {
-    const letter = { id: crypto.randomUUID(), item, time: Date.now() };
+    const letter = { id: crypto.randomUUID(), item, time: serviceClock.now() };
     this.underWay.value.add(letter.id);
     const store = this.keep(letter);
     // Who has no record yet has no store either.
@@ -63,7 +64,9 @@ export class Outbox<T> {
   ): Promise<JsonMap | undefined> {
     const isHere = watchLearner();
     const send = async () => (isHere() ? this.kind.send(item, { "x-request-id": id }) : "");
-    const isOld = () => Date.now() - time > longestStay && isNetworkAvailable();
+    // The phone's own clock may be wrong: then no request gets through, and all looks old.
+    const isOld = () =>
+      serviceClock.isKnown && serviceClock.now() - time > longestStay && isNetworkAvailable();
     let isFirst = isNew;
     const reply = await sendUntilAnswered(
       () => {
@@ -73,11 +76,11 @@ export class Outbox<T> {
       },
       () => isHere() && !isOld(),
     );
-    // It waits until she is back.
-    if (!reply && !isHere()) return undefined;
+    // It waits until she is back, and is answered again for her.
+    if (!isHere()) return undefined;
     if (!reply) void Alog.error(tag, `${this.kind.name}: given up after all this time`);
     void store.then((kept) => kept.remove(this.keyOf(id)));
-    return isHere() ? reply : undefined;
+    return reply;
   }
 
   private async keep(letter: Letter<T>): Promise<Store> {

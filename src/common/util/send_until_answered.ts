@@ -3,9 +3,11 @@ import { ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { isRefusal } from "@/common/util/http_util";
 import { watchLearner } from "@/common/util/learner";
 import type { JsonMap } from "@/toolkit/json";
+import { within } from "@/toolkit/timer";
 
 const firstPause = 1000;
 const longestPause = 60_000;
+const hostPatience = 3000;
 
 /**
  * Sends until the service has taken or refused it: after pauses that grow, and with each new
@@ -29,6 +31,6 @@ export async function sendUntilAnswered(
 
 /** A service that no longer knows the session refuses everything. */
 export async function isMeantFor(isHere: () => boolean): Promise<boolean> {
-  await UserAccountManager.instance.isLoginAsync().catch(() => false);
+  await within(hostPatience, UserAccountManager.instance.isLoginAsync()).catch(() => false);
   return isHere();
 }

@@ -13,6 +13,8 @@ export class ServiceClock {
   private offset: number;
   /** How far it was ahead of the phone's clock, which goes on while the phone sleeps. */
   private lead = 0;
+  /** Whether the service has told its time since the app was started. */
+  isKnown = false;
 
   constructor(private readonly ticks = () => performance.now()) {
     this.offset = Date.now() - ticks();
@@ -38,6 +40,7 @@ export class ServiceClock {
     const most = time + precision - sentAt;
     this.offset = this.offset <= most ? Math.max(this.offset, least) : least;
     this.lead = this.now() - Date.now();
+    this.isKnown = true;
   }
 }
 

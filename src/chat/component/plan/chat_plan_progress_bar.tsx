@@ -18,10 +18,9 @@ const enterFrom = "learning_record";
 
 function showOrSetPlan(): void {
   const plan = ChatPlanManager.instance;
-  if (plan.chatCount <= 0) {
-    void showSetPlanDialog(enterFrom);
-    return;
-  }
+  if (plan.lacksPlan) return void showSetPlanDialog(enterFrom);
+  // Another plan would take the place of hers.
+  if (plan.chatCount <= 0) return void plan.getStudyPlan();
   onClickVideoChatPlan(plan, enterFrom);
   const panel = plan.hasAcquiredRedPacket ? (
     <ChatPlanFinishDialog plan={plan} />
@@ -39,7 +38,8 @@ export class ChatPlanProgressBar extends SafeState {
   }
 
   protected build(): ReactNode {
-    const { chatCount, todayCount } = ChatPlanManager.instance;
+    const { chatCount, todayCount, lacksPlan } = ChatPlanManager.instance;
+    const nothing = lacksPlan ? "去制定" : "-";
     return (
       <Tap width="100%" padding={{ horizontal: 16 }} onTap={showOrSetPlan}>
         <Stack height={52} radius={16} color={white} shadow={{ color: 0x99ededed, y: 8, blur: 20 }}>
@@ -61,7 +61,7 @@ export class ChatPlanProgressBar extends SafeState {
                     <Span weight={500}>/{chatCount} </Span>次
                   </>
                 ) : (
-                  "去制定"
+                  nothing
                 )}
               </Text>
               <Image name="images/ic_arrow_next.png" height={12} tint={dark} />

@@ -31,6 +31,7 @@ import { Timer, wait } from "@/toolkit/timer";
 
 /** How long the next step waits for the service. */
 const patience = 3000;
+const weakNetwork = "网络不给力";
 const finishPause = 1000;
 const profilePause = 2000;
 const freeChatTime = 120_000;
@@ -89,9 +90,12 @@ export class CallResult {
       engine.logError(`end game error:${reason}`);
       QZToast.showToast(reason);
     };
-    if (id === undefined) return void fail("网络不给力");
+    if (id === undefined) return void fail(weakNetwork);
     const game = { id, topicId, tries: 0 };
+    // Without a word she would read it again.
+    const excuse = engine.run.later(patience, () => QZToast.showToast(weakNetwork));
     const reply = await endedGames.post(game);
+    excuse.cancel();
     // Another learner has stars of her own.
     if (!reply) return undefined;
     const end = readEndOfGame(reply);

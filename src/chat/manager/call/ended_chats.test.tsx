@@ -7,7 +7,9 @@ import { VideoChatState } from "@/chat/model/video_chat_state";
 import { standInCall } from "@/chat/testing_call";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { ask, post } from "@/common/util/http_util";
+import { closeDialogForPage } from "@/common/util/ui_utils";
 import { showHome } from "@/main/testing_home";
+import { wait } from "@/toolkit/timer";
 import { startPhone } from "../../../../demo/phone/phone";
 
 test("a dialogue that ended without a network counts later, and shows what it brought after the next one", async () => {
@@ -35,6 +37,14 @@ test("a dialogue that ended without a network counts later, and shows what it br
   await expect.poll(() => stars).toEqual([{ topicId: "1101", star: 2 }]);
 
   const packet = () => screen.querySelector('[aria-label="拆红包"]');
+  expect(packet()).toBeNull();
+  currentCall.value = standInCall(VideoChatState.success);
+  await expect.poll(packet).not.toBeNull();
+
+  // Another dialogue begins before she has opened it.
+  currentCall.value = standInCall(VideoChatState.countingDown);
+  closeDialogForPage();
+  await wait(1000);
   expect(packet()).toBeNull();
   currentCall.value = standInCall(VideoChatState.success);
   await expect.poll(packet).not.toBeNull();

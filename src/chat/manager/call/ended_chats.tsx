@@ -35,15 +35,16 @@ export const endedGames = new Outbox<EndedGame>({
     void getUserEnglishLevel();
     void AllMissionManager.instance.getRecentTopics();
     if (!topicId) return;
-    void starOf(topicId).then((star) => topicStarChanges.add({ topicId, star }));
+    void starOf(topicId).then((star) => star > 0 && topicStarChanges.add({ topicId, star }));
   },
 });
 
-/** What the service knows now. */
+/** What the service knows now; 0 when it does not say it. */
 export function starOf(topicId: string): Promise<number> {
   const isHere = watchLearner();
   return new Promise((resolve) => {
-    getTopicInfo(topicId, ({ star = 0 }) => isHere() && resolve(star), isHere);
+    const tell = (star = 0) => isHere() && resolve(star);
+    getTopicInfo(topicId, ({ star }) => tell(star), { mayGoOn: isHere, onFailure: () => tell() });
   });
 }
 
@@ -69,25 +70,34 @@ const turns = new LocalSemaphore(1);
 export async function showRedPackets(redPackets: ChatPlanFinishRedPacket[]): Promise<void> {
   if (redPackets.length === 0) return;
   const isHere = watchLearner();
+  let isOpened = false;
+  const open = () => (isOpened = true);
+  const child = <BonusWidget redPackets={redPackets} inDialog onClickRedPacket={open} />;
   await turns.run(async () => {
-    await screenFree();
-    if (!isHere()) return;
-    const child = <BonusWidget redPackets={redPackets} inDialog />;
-    await showCommonDialog({ context: homeKey.context, child });
+    do {
+      if (!(await screenFree(isHere))) return;
+      await showCommonDialog({ context: homeKey.context, child });
+      await wait(pause);
+      // The next dialogue, or a page, closes what lies over it.
+    } while (!isOpened && isBusy());
+    if (!(await screenFree(isHere))) return;
     void onFinishVideoChatPlan(ChatPlanManager.instance);
-    await screenFree();
-    if (isHere()) await currentCall.value?.dialogManager.showChatPlanFinishDialog();
+    await currentCall.value?.dialogManager.showChatPlanFinishDialog();
   });
 }
 
 /** Settled once the learner has seen what has waited. */
 export const redPacketsSeen = (): Promise<void> => turns.run(async () => {});
 
-/** Neither a dialogue nor a lesson is disturbed. A result that is up may lead to the next dialogue. */
-async function screenFree(): Promise<void> {
-  const isBusy = () => {
-    const { value: call } = currentCall;
-    return call ? call.isDialogueState && !call.isFinishing : homeKey.context?.navigator.canPop;
-  };
-  while (isBusy() || dialogCompleter) await wait(pause);
+/** Whether a dialogue or a lesson would be disturbed. */
+function isBusy(): boolean {
+  const { value: call } = currentCall;
+  if (call) return call.isDialogueState && !call.isFinishing;
+  return homeKey.context?.navigator.canPop ?? false;
+}
+
+/** Answers whether she is still here then. A result that is up may lead to the next dialogue. */
+async function screenFree(isHere: () => boolean): Promise<boolean> {
+  while (isHere() && (isBusy() || dialogCompleter)) await wait(pause);
+  return isHere();
 }
