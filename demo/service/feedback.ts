@@ -2,9 +2,11 @@ import { Hono } from "hono";
 import { now } from "./now";
 import { keepPicture } from "./profile";
 import { Table } from "./store";
+import { learnerOf } from "./topics";
 
 interface Entry {
   readonly id: string;
+  learner: string;
   type: number;
   pub_date: string;
   content: string;
@@ -17,9 +19,11 @@ interface Entry {
 
 const entries = new Table<Entry>("feedback", () => {
   const start = now() - 3 * 24 * 3600;
+  const learner = "12000001";
   return [
     {
       id: "1",
+      learner,
       type: 0,
       pub_date: String(start),
       content: "跟读的时候能不能放慢一点？",
@@ -27,6 +31,7 @@ const entries = new Table<Entry>("feedback", () => {
     },
     {
       id: "2",
+      learner,
       type: 1,
       pub_date: String(start + 7200),
       content:
@@ -39,11 +44,14 @@ const entries = new Table<Entry>("feedback", () => {
 const add = (entry: Omit<Entry, "id" | "pub_date">) =>
   entries.put({ ...entry, id: String(entries.all().length + 1), pub_date: String(now()) });
 
+const conversationOf = (learner: string) =>
+  entries.all().filter((entry) => entry.learner === learner);
+
 /** The makers take a minute for it. */
-function answerLast(): void {
-  const last = entries.all().at(-1);
+function answerLast(learner: string): void {
+  const last = conversationOf(learner).at(-1);
   if (last?.type !== 0 || now() - Number(last.pub_date) < 60) return;
-  add({ type: 1, content: "谢谢你的反馈！我们都看到了，会尽快处理。", multi_image: 0 });
+  add({ learner, type: 1, content: "谢谢你的反馈！我们都看到了，会尽快处理。", multi_image: 0 });
 }
 
 const greeting = {
@@ -80,6 +88,7 @@ export const feedback = new Hono()
     const images: Upload[] = list ? JSON.parse(list) : [];
     const single = form.image_uri ? imageOf(form as unknown as Upload) : {};
     add({
+      learner: learnerOf(context),
       type: 0,
       content,
       multi_image: images.length > 0 ? 1 : 0,
@@ -89,10 +98,10 @@ export const feedback = new Hono()
     return context.json({ message: "success" });
   })
   .get("/feedback/2/list/", (context) => {
-    answerLast();
+    const learner = learnerOf(context);
+    answerLast(learner);
     const count = Number(context.req.query("count") ?? 100);
-    const data = entries
-      .all()
+    const data = conversationOf(learner)
       .map((entry) => ({ ...entry, id: Number(entry.id) }))
       .reverse()
       .slice(0, count);

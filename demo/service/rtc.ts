@@ -52,7 +52,7 @@ const dailyTargets = [
 export const dailyPoints = (calls: number) =>
   dailyTargets.find((target) => target.calls === calls)?.amount ?? 0;
 
-const dayOf = ({ timestamp }: { timestamp: number }) => new Date(1000 * timestamp).toDateString();
+const dayOf = (timestamp: number) => new Date(1000 * timestamp).toDateString();
 
 /** What the learner has earned and spent, the latest first. */
 const pointsOf = (learner: string | undefined) =>
@@ -96,9 +96,9 @@ export const rtc = new Hono()
   .get("/qz_rtc/v1/config", (context) => success(context, config))
   .get("/qz_rtc/v1/my_bonus_point", (context) => {
     const done = callsToday(learnerOf(context));
-    const today = dayOf({ timestamp: now() });
+    const today = dayOf(now());
     const earned = pointsOf(accountOf(context)?.id).filter(
-      (entry) => entry.amount > 0 && dayOf(entry) === today,
+      ({ amount, timestamp }) => amount > 0 && dayOf(timestamp) === today,
     );
     return success(context, {
       daily_info: {
@@ -118,7 +118,8 @@ export const rtc = new Hono()
     const days = new Map<string, PointEntry[]>();
     for (const entry of pointsOf(accountOf(context)?.id)) {
       if (entry.timestamp < from || entry.timestamp > to) continue;
-      days.set(dayOf(entry), [...(days.get(dayOf(entry)) ?? []), entry]);
+      const date = dayOf(entry.timestamp);
+      days.set(date, [...(days.get(date) ?? []), entry]);
     }
     const details = [...days.values()].map((entries) => ({
       date: entries[0]?.timestamp,

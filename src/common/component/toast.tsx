@@ -11,6 +11,10 @@ import { Text } from "@/toolkit/text";
 import { Timer } from "@/toolkit/timer";
 import { useViewContext, type ViewContext } from "@/toolkit/view_context";
 
+/** A quick answer needs no sign that it is on its way. */
+const signPause = 400;
+const longestSign = 30_000;
+
 interface ToastOptions {
   duration?: number | undefined;
   icon?: ReactNode;
@@ -77,6 +81,21 @@ export const QZToast = {
     };
     void pageInFront()?.popped.then(hide);
     return hide;
+  },
+
+  /** Says after a moment that something is on its way, if `isWanted` then. */
+  async whileLoading<T>(work: Promise<T>, isWanted: () => boolean): Promise<T> {
+    let hideHud = () => {};
+    const sign = Timer.once(signPause, () => {
+      const options = { modal: false, duration: longestSign };
+      if (isWanted()) hideHud = QZToast.showProgressHud("加载中", options);
+    });
+    try {
+      return await work;
+    } finally {
+      sign.cancel();
+      hideHud();
+    }
   },
 
   /** Shows a view of the caller's until `dismissHud`; the page takes no touches meanwhile. */

@@ -14,6 +14,7 @@ const showAuthView = 4;
 const inVerify = 8;
 const cancelled = 10;
 const inTransaction = 2;
+const verifiedInBackground = 5;
 let phone: Phone;
 let screen: HTMLElement;
 
@@ -62,6 +63,10 @@ test("a store that never answers is given up by whoever comes back to the app", 
   await expect.poll(text).toContain("请求中...");
   phone.emit(payEvents, inTransaction);
   await expect.poll(text).toContain("购买中...");
+  // An earlier one.
+  phone.emit(payEvents, verifiedInBackground);
+  await wait(100);
+  expect(text()).toContain("购买中...");
   phone.lifecycle("paused");
   phone.lifecycle("resumed");
   await expect.poll(text).not.toContain("购买中...");

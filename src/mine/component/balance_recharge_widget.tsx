@@ -6,6 +6,7 @@ import { QZToast } from "@/common/component/toast";
 import { dark, grey } from "@/common/constant/colors";
 import { supportAddress } from "@/common/constant/hosts";
 import { SettingManager } from "@/common/manager/setting_manager";
+import { watchLearner } from "@/common/util/learner";
 import { showPopup } from "@/common/util/ui_utils";
 import { ChargeOptionsWidget } from "@/mine/component/charge_options_widget";
 import { Alog } from "@/packages/zr_alog/alog";
@@ -70,16 +71,15 @@ export class BalanceRechargeWidget extends SafeState {
   }
 
   private async buy(product: Product): Promise<void> {
-    const states = this.own(showPurchaseStates());
-    QZToast.showProgressHud("请求中...");
+    const isHere = watchLearner();
+    const endStates = this.own(showPurchaseStates("请求中..."));
     const iapIDs = this.products?.flatMap(({ iapId }) => iapId ?? []) ?? [];
     const purchase = PayPlugin.instance
       .buyIAPProduct({ product, iapIDs, enterFrom })
       .catch((): IAPPayResponse => ({ resultType: "fetch_product_error" }));
     await whileWaiting(purchase);
-    states.cancel();
-    QZToast.dismissHud();
-    void purchase.then(tellOutcome);
+    endStates();
+    void purchase.then((outcome) => isHere() && tellOutcome(outcome));
   }
 
   protected build(): ReactNode {

@@ -34,6 +34,8 @@ interface Task {
 
 const enterFrom = "red_packet_page";
 const shortestProgress = 300;
+const longestProgress = 3000;
+const todoOf = (lacksPlan: boolean) => (lacksPlan ? "制定计划" : "去完成");
 
 function readReceived({ has_learn_red_packet: learning, has_review_red_packet: review }: JsonMap) {
   if (learning == null || review == null) return undefined;
@@ -51,7 +53,6 @@ export class BalanceScholarshipWidget extends SafeState<{ enterFrom: string }> {
     const center = NotificationCenter.instance;
     const loadAgain = () => void this.loadRedPacketData();
     this.observeLoginStatusChange(loadAgain);
-    this.whenNetworkConnected(loadAgain);
     center.addObserverWithName(this, "appReturned", loadAgain);
     center.addObserverWithName(this, "heroEventsFetched", this.updateUI);
     center.addObserverWithName(this, "chatPlanChanged", this.updateUI);
@@ -67,18 +68,26 @@ export class BalanceScholarshipWidget extends SafeState<{ enterFrom: string }> {
   }
 
   private async load(): Promise<void> {
-    await Promise.all([
+    const known = Promise.all([
       this.loadRedPacketData(),
       WordHeroManager.instance.eventsReadyCompleter.promise,
       wait(shortestProgress),
     ]);
+    await Promise.race([known, wait(longestProgress)]);
     this.setState(() => (this.isLoading = false));
   }
 
   private async loadRedPacketData(): Promise<void> {
     const isHere = watchLearner();
-    const received = await askFor(get, "/qz_pay/v1/study_plan_red_packet", readReceived);
-    if (typeof received !== "string" && isHere()) this.setState(() => (this.received = received));
+    const ask = async (mayGoOn?: () => boolean) => {
+      const path = "/qz_pay/v1/study_plan_red_packet";
+      const received = await askFor(get, path, readReceived, {}, { mayGoOn });
+      if (typeof received === "string" || !isHere()) return false;
+      this.setState(() => (this.received = received));
+      return true;
+    };
+    // Nobody waits for more than the first try.
+    if (!(await ask())) void ask(() => this.mounted && isHere());
   }
 
   private get tasks(): Task[] {
@@ -87,35 +96,29 @@ export class BalanceScholarshipWidget extends SafeState<{ enterFrom: string }> {
   }
 
   private get chat(): Task {
-    const plan = ChatPlanManager.instance;
-    const hasPlan = plan.chatCount > 0;
-    const todo = hasPlan ? "去完成" : "制定计划";
+    const { lacksPlan, hasAcquiredRedPacket } = ChatPlanManager.instance;
     return {
       icon: "images/learning_value/ic_video_chat_scholarship.png",
       title: "练口语红包",
       subtitle: "完成今日练口语学习计划",
-      action: plan.hasAcquiredRedPacket ? undefined : todo,
+      action: hasAcquiredRedPacket ? undefined : todoOf(lacksPlan),
       open: () => {
-        if (hasPlan) void openVideoChatPage({ autoMatch: true, enterFrom });
-        else void showPlanDialog();
+        if (lacksPlan) void showPlanDialog();
+        else void openVideoChatPage({ autoMatch: true, enterFrom });
       },
     };
   }
 
   private get words(): Task {
-    const hasPlan = wordTab.current?.hasSetPlan ?? false;
-    const todo = hasPlan ? "去完成" : "制定计划";
+    const lacksPlan = wordTab.current?.lacksPlan ?? false;
     return {
       icon: "images/word_feed/ic_learning_scholarship.png",
       title: "背单词红包",
       subtitle: "完成今日学习计划",
-      action: this.received.learning ? undefined : todo,
+      action: this.received.learning ? undefined : todoOf(lacksPlan),
       open: () => {
-        if (!hasPlan) {
-          void openPage(pages.PlanModifyPage({ enterFrom })).then(this.updateUI);
-          return;
-        }
-        gotoWordTab(enterFrom, wordTab.current?.recentUnfinishedTag);
+        if (lacksPlan) void openPage(pages.PlanModifyPage({ enterFrom })).then(this.updateUI);
+        else gotoWordTab(enterFrom, wordTab.current?.recentUnfinishedTag);
       },
     };
   }

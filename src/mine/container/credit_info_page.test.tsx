@@ -1,11 +1,14 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { ChatPlanManager } from "@/chat/manager/chat_plan_manager";
 import { currentCall } from "@/chat/manager/current_call";
+import { RTCConfigManager } from "@/chat/manager/rtc_config_manager";
+import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
+import { Completer } from "@/toolkit/completer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 let phone: Phone;
@@ -67,6 +70,27 @@ test("an exchange whose answer is lost counts as what it was", async () => {
   await expect.poll(() => screen.textContent).not.toContain("确认兑换");
   await exchange();
   await expect.poll(() => screen.textContent).toContain("成功兑换奖学金¥1.72");
+});
+
+test("a page that tries again by itself neither flickers nor says again that it has failed", async () => {
+  onTestFinished(() => void vi.restoreAllMocks());
+  vi.spyOn(RTCConfigManager.instance, "getRtcConfig").mockResolvedValue(undefined);
+  const held = new Completer();
+  const asked: unknown[] = [];
+  phone.respond("GET /qz_rtc/v1/my_bonus_point", async (request, real) => {
+    asked.push(request);
+    if (asked.length === 1) return { status: 504 };
+    await held.promise;
+    return real();
+  });
+  const toast = vi.spyOn(QZToast, "showToast");
+  void openPage(pages.CreditInfoPage({ enterFrom: "mine" }), { mayRepeat: true });
+  await expect.poll(() => screen.textContent).toContain("网络不可用");
+  await expect.poll(() => asked.length, { timeout: 3000 }).toBe(2);
+  expect(screen.querySelector("[role=progressbar]")).toBeNull();
+  held.complete();
+  await expect.poll(() => screen.textContent).toContain("今日积分");
+  expect(toast.mock.calls).toEqual([["数据加载失败, 请重新进入"]]);
 });
 
 test("who has chatted today reads how often, and gets to the next chat", async () => {

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { ChatPlanManager } from "@/chat/manager/chat_plan_manager";
+import { RTCConfigManager } from "@/chat/manager/rtc_config_manager";
 import { openVideoChatPage } from "@/chat/util/chat_tools";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { CustomizedButton, SimpleButton } from "@/common/component/customized_button";
@@ -39,6 +40,8 @@ interface CreditInfoPageArgs {
 /** The learner's points, and what they can become. */
 export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
   private status: PageStatus = "loading";
+  /** Until there is an answer; trying again changes nothing on screen. */
+  private hasFailed = false;
   private creditInfo: CreditInfo | undefined;
   private creditConfig: CreditConfig | undefined;
   private isAtTop = true;
@@ -47,7 +50,8 @@ export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
   protected override initState(): void {
     super.initState();
     onQZEvent("my_score", { extMap: { enter_from: this.props.enterFrom } });
-    this.load();
+    void this.loadInfo();
+    void loadCreditConfig().then((config) => this.setState(() => (this.creditConfig = config)));
     void UserAccountManager.instance.getUserProfile();
     const center = NotificationCenter.instance;
     center.addObserverWithName(this, "accountInfoChange", this.updateUI);
@@ -66,17 +70,20 @@ export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
     if (isVisible && this.creditInfo) void UserAccountManager.instance.getUserBalance();
   }
 
-  private load(): void {
+  /** The page does so by itself as well, and says nothing when it fails again. */
+  private async tryAgain(): Promise<void> {
     this.setState(() => (this.status = "loading"));
     void this.loadInfo();
-    void loadCreditConfig().then((config) => this.setState(() => (this.creditConfig = config)));
+    const config = await RTCConfigManager.instance.getRtcConfig();
+    this.setState(() => (this.creditConfig = config?.creditConfig));
   }
 
   private async loadInfo(): Promise<void> {
     const info = await getCreditInfo();
     this.setState(() => {
       if (typeof info !== "string") this.creditInfo = info;
-      this.status = this.creditInfo ? "success" : "error";
+      this.hasFailed = !this.creditInfo;
+      this.status = this.hasFailed ? "error" : "success";
     });
   }
 
@@ -236,9 +243,7 @@ export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
         <Box left={16} right={16} bottom={-49}>
           <CreditRewardCard
             levels={this.creditInfo?.dailyInfo?.targets ?? []}
-            placeholder={
-              this.status !== "error" && <CustomizedProgressIndicator progressColor={yellow} />
-            }
+            placeholder={!this.hasFailed && <CustomizedProgressIndicator progressColor={yellow} />}
             onChat={() => this.gotoVideoChatPage()}
           />
         </Box>
@@ -274,7 +279,7 @@ export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
         </Row>
       );
     }
-    if (this.status === "error") return null;
+    if (this.hasFailed) return null;
     return <CustomizedProgressIndicator size={20} progressColor={0xffffffff} />;
   }
 
@@ -309,7 +314,7 @@ export class CreditInfoPage extends ObserveVisibilityState<CreditInfoPageArgs> {
       <Box height={this.status === "success" ? undefined : 400}>
         <StatusView
           status={this.status}
-          load={() => this.load()}
+          load={() => void this.tryAgain()}
           build={() => (
             <Box padding={{ top: 80 }}>
               {this.creditInfo?.attach.map((url) => (

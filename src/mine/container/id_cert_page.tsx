@@ -7,6 +7,7 @@ import { QZToast } from "@/common/component/toast";
 import { grey } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { onQZEvent } from "@/common/util/applog";
+import { watchLearner } from "@/common/util/learner";
 import { showCommonDialog } from "@/common/util/ui_utils";
 import type { CertAuthInfo } from "@/mine/model/cert_auth_status";
 import { validIDCert } from "@/mine/util/cert_http_util";
@@ -89,8 +90,10 @@ export class IDCertPage extends SafeState<IDCertPageArgs> {
     }
     void Alog.info(tag, "start id cert");
     this.blur();
-    QZToast.showProgressHud("实名认证中");
+    const isHere = watchLearner();
+    const hideHud = QZToast.showProgressHud("实名认证中");
     const refusal = await validIDCert(this.name, this.number);
+    if (!isHere()) return hideHud();
     if (refusal !== null) {
       this.result = "fail";
       QZToast.showToast(refusal);

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
 import { imagePickerChannel } from "@/channels/image_picker";
+import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { homeKey } from "@/common/util/home_key";
 import { openPage } from "@/common/util/push_page_route";
@@ -9,6 +10,7 @@ import { pages } from "@/pages";
 import { Completer } from "@/toolkit/completer";
 import { files } from "@/toolkit/files";
 import { drag } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const account = UserAccountManager.instance;
@@ -142,7 +144,7 @@ test("while a save is under way the page neither asks nor closes", async () => {
   await expect.poll(() => closed).toBe(true);
 });
 
-test("what one learner saves does not reach the next", async () => {
+test("what one learner saves does not reach the next, nor end her busy sign", async () => {
   const uploaded = new Completer();
   phone.respond(uploadRoute, async (_, real) => {
     await uploaded.promise;
@@ -152,8 +154,10 @@ test("what one learner saves does not reach the next", async () => {
   await tap("提交");
   await account.logout();
   await account.loginWithAuthCode("+86", "13900001111", "1234", "test");
+  QZToast.showProgressHud("hers");
   uploaded.complete();
-  await expect.poll(text).toContain("未登录");
+  await wait(300);
+  expect(text()).toContain("hers");
   expect(updates()).toHaveLength(0);
 });
 

@@ -143,16 +143,17 @@ export class ProfilePage extends SafeState<ProfilePageArgs> {
     }
     if (!(await this.confirmGender())) return;
     this.isSaving = true;
-    const failure = await this.send();
+    const isHere = watchLearner();
+    const hideHud = QZToast.showProgressHud("更新用户信息");
+    const failure = await this.send(isHere);
     this.isSaving = false;
+    if (!isHere()) return hideHud();
     if (failure === undefined) this.onSaved();
     else QZToast.showToast(failure);
   }
 
   /** Answers why it failed, if it did. */
-  private async send(): Promise<string | undefined> {
-    const isHere = watchLearner();
-    QZToast.showProgressHud("更新用户信息");
+  private async send(isHere: () => boolean): Promise<string | undefined> {
     const album = await this.album.changes();
     if (!album) return "上传失败";
     if (!isHere()) return notSignedIn;
@@ -162,13 +163,9 @@ export class ProfilePage extends SafeState<ProfilePageArgs> {
   }
 
   private askForNickname(): void {
-    QZToast.showHud("昵称不能为空，请填写昵称");
-    this.own(
-      Timer.once(QZToast.middleShowDuration, () => {
-        QZToast.dismissHud();
-        this.nicknameField.state?.focus();
-      }),
-    );
+    const duration = QZToast.middleShowDuration;
+    QZToast.showHud("昵称不能为空，请填写昵称", { duration });
+    this.own(Timer.once(duration, () => this.nicknameField.state?.focus()));
   }
 
   private async confirmGender(): Promise<boolean> {

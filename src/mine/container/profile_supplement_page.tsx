@@ -182,7 +182,9 @@ export class ProfileSupplementPage extends SafeState<SupplementOccasion> {
     if (this.isSending) return;
     this.isSending = true;
     this.nicknameField.state?.blur();
-    const refusal = await this.send();
+    const isHere = watchLearner();
+    const refusal = await this.send(isHere);
+    if (!isHere()) return;
     if (refusal !== undefined) {
       this.isSending = false;
       QZToast.showToast(refusal);
@@ -196,10 +198,9 @@ export class ProfileSupplementPage extends SafeState<SupplementOccasion> {
   }
 
   /** Answers why it failed, if it did. */
-  private async send(): Promise<string | undefined> {
+  private async send(isHere: () => boolean): Promise<string | undefined> {
     const { photo } = this.answers;
     const changes = this.changes();
-    const isHere = watchLearner();
     if (photo) {
       QZToast.showProgressHud("上传图片");
       const { url, msg } = await uploadImage(photo, { isAvatar: true });

@@ -107,7 +107,6 @@ export class SettingsPage extends SafeState {
   private async uploadLog(): Promise<void> {
     QZToast.showProgressHud("日志上传中...");
     const isDone = await uploadLogOfDay("用户主动上传").catch(() => false);
-    QZToast.dismissHud();
     QZToast.showToast(isDone ? "日志上传成功" : "日志上传失败，请重试");
   }
 

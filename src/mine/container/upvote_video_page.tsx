@@ -74,17 +74,13 @@ export class UpvoteVideoPage extends SafeState {
     if (!hasLoaded && this.mounted) QZToast.showNetworkErrorToast();
   }
 
-  private get hasMore(): boolean {
-    const { upvoted, count } = this.manager;
-    return upvoted.length < (count.value ?? Infinity);
-  }
-
   private readonly followScroll = (offset: number): void => {
     const isOnTheWay = offset > this.lastOffset;
     this.lastOffset = offset;
     const { maxOffset = 0 } = this.list.state ?? {};
     const isNearEnd = offset > maxOffset - loadDistance;
-    if (isNearEnd && isOnTheWay && !this.isLoadingMore && this.hasMore) void this.loadMore();
+    const mayLoad = !this.isLoadingMore && this.manager.hasMore;
+    if (isNearEnd && isOnTheWay && mayLoad) void this.loadMore();
   };
 
   private open(item: VideoFeed): void {
@@ -106,7 +102,7 @@ export class UpvoteVideoPage extends SafeState {
   }
 
   private buildGrid(): ReactNode {
-    const { upvoted } = this.manager;
+    const { upvoted, hasMore } = this.manager;
     const rows = Array.from({ length: Math.ceil(upvoted.length / columns) }, (_, index) =>
       upvoted.slice(index * columns, (index + 1) * columns),
     );
@@ -118,7 +114,7 @@ export class UpvoteVideoPage extends SafeState {
           itemBuilder={this.buildRow}
         />
         <Box padding={{ bottom: this.padding.bottom }}>
-          {this.hasMore ? (
+          {hasMore ? (
             <LoadMoreWidget isLoading={this.isLoadingMore} loadMore={() => void this.loadMore()} />
           ) : (
             <Box padding={{ vertical: 15 }} align="center">

@@ -65,6 +65,25 @@ test("the service answers a message", async () => {
   expect(await FeedbackManager.checkHasFeedbackReply()).toBe(true);
 });
 
+test("a message whose answer was lost stands there once, however often it is sent", async () => {
+  const contents = async () => {
+    const entries = await FeedbackManager.fetchFeedbackList();
+    return typeof entries === "string" ? entries : entries.map(({ content }) => content).slice(1);
+  };
+  const recover = phone.respond("POST /feedback/1/post_message/", async (_, real) => {
+    await real();
+    return { status: 504 };
+  });
+  const send = (text: string) => FeedbackManager.postFeedbackMessage(text, "", []);
+  expect(await send("很好用")).toBe("反馈出现错误，请重试");
+  expect(await send("很好用")).toBe("反馈出现错误，请重试");
+  recover();
+  expect(await send("很好用")).toBeNull();
+  expect(await contents()).toEqual(["很好用"]);
+  expect(await send("很好用")).toBeNull();
+  expect(await contents()).toEqual(["很好用", "很好用"]);
+});
+
 test("one damaged entry hides no other, and an answer that is no list is no empty one", async () => {
   list([{ ...entry(7, service), pub_date: "soon" }, null, entry(6, learner)]);
   expect(await FeedbackManager.fetchFeedbackList()).toMatchObject([

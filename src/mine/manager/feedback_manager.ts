@@ -1,6 +1,6 @@
 import { hosts } from "@/common/constant/hosts";
 import { ask, badData, get, post } from "@/common/util/http_util";
-import { learnerStore, watchLearner } from "@/common/util/learner";
+import { learnerStore, OfLearner, watchLearner } from "@/common/util/learner";
 import { FeedbackItem, FeedbackType } from "@/mine/model/feedback_item";
 import { Alog } from "@/packages/zr_alog/alog";
 import { postMultiPart } from "@/packages/zr_network/network";
@@ -11,6 +11,9 @@ const lastIdKey = "last_feedback_id";
 const noAnswer = 600;
 const notTaken = "提交失败";
 const service = { baseUrl: hosts.feedback };
+
+/** The ids of messages that got no answer, by what is in them: the service takes each once. */
+const unanswered = new OfLearner(() => new Map<string, string>());
 
 export const feedbackInfoLog = (text: string) => void Alog.info("Feedback", text);
 export const feedbackErrorLog = (text: string) => void Alog.error("Feedback", text);
@@ -33,8 +36,14 @@ export const FeedbackManager = {
     if (failure !== undefined) return failure;
     const uploaded = images.filter((image) => typeof image !== "string");
     const message = { content, contact, ...imageFields(uploaded) };
-    const reply = await ask(post, "/feedback/1/post_message/", message, service);
+    const { value: ids } = unanswered;
+    const key = JSON.stringify([content, contact, paths]);
+    const id = ids.get(key) ?? crypto.randomUUID();
+    ids.set(key, id);
+    const headers = { "x-request-id": id };
+    const reply = await ask(post, "/feedback/1/post_message/", message, { ...service, headers });
     if (typeof reply === "string") return "反馈出现错误，请重试";
+    ids.delete(key);
     return reply.message === "success" ? null : notTaken;
   },
 

@@ -35,6 +35,7 @@ beforeEach(async () => {
 });
 
 const contentOf = (id: string) => {
+  if (id === "damaged") return "";
   const action = { digg_count: 7, user_digg: 1 };
   return JSON.stringify({ id, raw_data: { action, video: { video_id: `film-${id}` } } });
 };
@@ -59,6 +60,14 @@ test("the next page follows on what is still liked", async () => {
   tapHeart(0);
   await films.getVideoList();
   expect(ids()).toEqual(liked.slice(1));
+});
+
+test("the list ends although a liked film cannot be shown", async () => {
+  liked = ["1", "2", "damaged"];
+  await Promise.all([films.count.refresh(), films.getVideoList()]);
+  expect([ids().length, films.hasMore]).toEqual([2, true]);
+  await films.getVideoList();
+  expect([ids().length, films.hasMore]).toEqual([2, false]);
 });
 
 test("the number of likes is the learner's own, also when the service is silent", async () => {

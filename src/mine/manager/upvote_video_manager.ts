@@ -26,11 +26,17 @@ export class UpvoteVideoManager extends BaseVideoListManager {
     ask: (mayGoOn) => askFor(get, path, (data) => asInt(data.amount), { req_type: 0 }, { mayGoOn }),
     read: asInt,
   });
+  /** A page has brought nothing new: what else is counted cannot be shown. */
+  private isAtEnd = false;
   private loading: Promise<boolean> | undefined;
   /** The visit to the liked videos; what comes for an earlier one is dropped. */
   private visit = 0;
 
   override currentIndex = -1;
+
+  get hasMore(): boolean {
+    return !this.isAtEnd && this.upvoted.length < (this.count.value ?? Infinity);
+  }
 
   /** Fetches the next page; who asks meanwhile gets the same answer. */
   getVideoList(): Promise<boolean> {
@@ -53,6 +59,7 @@ export class UpvoteVideoManager extends BaseVideoListManager {
     // A page moves when the service does not hear of a like that was taken back.
     const known = new Set([...this.data, ...this.upvoted].map(({ gid }) => gid));
     const liked = items.filter(({ gid, videoId }) => videoId && !known.has(gid));
+    this.isAtEnd = liked.length === 0;
     this.upvoted.push(...liked);
     if (this.currentIndex >= 0) this.data.push(...liked);
     this.pager?.redraw();
@@ -88,6 +95,7 @@ export class UpvoteVideoManager extends BaseVideoListManager {
   releaseData(): void {
     this.visit++;
     this.loading = undefined;
+    this.isAtEnd = false;
     this.upvoted = [];
   }
 }

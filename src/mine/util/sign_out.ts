@@ -6,8 +6,8 @@ const patience = 15_000;
 
 /** Shows `notice` meanwhile. Answers whether the learner is signed out. */
 export async function signOut(notice: string): Promise<boolean> {
-  QZToast.showProgressHud(notice);
+  const hideHud = QZToast.showProgressHud(notice);
   const isDone = await within(patience, UserAccountManager.instance.logout()).catch(() => false);
-  QZToast.dismissHud();
+  hideHud();
   return isDone;
 }

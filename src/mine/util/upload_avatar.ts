@@ -1,5 +1,4 @@
 import { QZToast } from "@/common/component/toast";
-import { notSignedIn } from "@/common/manager/account_profile";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { pickerImage } from "@/common/util/image_picker_util";
 import { uploadImage } from "@/common/util/image_uploader";
@@ -13,15 +12,19 @@ export function uploadAvatar(): void {
 }
 
 async function upload(path: string): Promise<void> {
-  const say = (message: string) =>
-    QZToast.showHud(message, { duration: QZToast.middleShowDuration });
   const isHere = watchLearner();
-  QZToast.showProgressHud("上传头像");
+  const hideHud = QZToast.showProgressHud("上传头像");
+  const failure = await send(path, isHere);
+  hideHud();
+  if (failure === undefined || !isHere()) return;
+  QZToast.showHud(failure, { duration: QZToast.middleShowDuration });
+}
+
+/** Answers why it failed, if it did. Nothing becomes the avatar of another learner. */
+async function send(path: string, isHere: () => boolean): Promise<string | undefined> {
   const { url, msg } = await uploadImage(path, { isAvatar: true });
-  if (!isHere()) return say(notSignedIn);
-  if (url === undefined) return say(msg);
+  if (url === undefined || !isHere()) return msg;
   const changes = { forChange: true, avatarUrl: url };
   const saved = await UserAccountManager.instance.updateUserProfile(changes);
-  if (typeof saved === "string") say(saved);
-  else QZToast.dismissHud();
+  return typeof saved === "string" ? saved : undefined;
 }

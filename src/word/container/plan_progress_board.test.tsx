@@ -2,6 +2,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { learnerId, setLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
+import { startPlatform } from "@/toolkit/app";
 import { Completer } from "@/toolkit/completer";
 import { showApp } from "@/toolkit/testing";
 import { PlanProgressBoard } from "@/word/container/plan_progress_board";
@@ -76,7 +77,9 @@ test.each([
 
 test("without a network the board tells what was known, but not of another day", async () => {
   answer({ total_cnt: 60, has_learnt_cnt: 9, today_learnt_cnt: 5, has_finish_plan: true });
-  const { screen } = await showApp(<PlanProgressBoard onTap={() => {}} />);
+  const app = await showApp(<PlanProgressBoard onTap={() => {}} />);
+  const { screen } = app;
+  await startPlatform(() => app);
   await expect.poll(() => screen.textContent).toContain("恭喜完成今日学习计划");
   const id = await learnerId();
   phone.network("none");

@@ -2,12 +2,11 @@ import { QZToast } from "@/common/component/toast";
 import { hosts } from "@/common/constant/hosts";
 import { hasPushPermission } from "@/common/manager/push_config_manager";
 import { SettingManager } from "@/common/manager/setting_manager";
-import { ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import { QZClipboard } from "@/common/util/clipboard_utils";
 import { learnerStore, OfLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
-import { pausesOfPages } from "@/common/util/retries";
+import { Retries } from "@/common/util/retries";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Completer } from "@/toolkit/completer";
 import { Live } from "@/toolkit/live";
@@ -55,6 +54,7 @@ export class WordHeroManager extends HeroSchedule {
   private readonly entered = new OfLearner<{ eventId?: number }>(() => ({}));
   /** How often the schedule has been asked for. */
   private requests = 0;
+  private readonly retries = new Retries();
   private eventEndTimer: Timer | undefined;
   /** As `performance.now()` counts; there from the report on coming to that on leaving. */
   private enterTime: number | undefined;
@@ -65,8 +65,8 @@ export class WordHeroManager extends HeroSchedule {
     notifications.addObserverWithName(this, "appReturned", () => void this.fetchWordHeroEvents());
   }
 
-  async fetchWordHeroEvents({ failures = 0 } = {}): Promise<void> {
-    await this.refreshSchedule({ failures });
+  async fetchWordHeroEvents(): Promise<void> {
+    await this.refreshSchedule();
     await this.findReplay();
   }
 
@@ -77,12 +77,13 @@ export class WordHeroManager extends HeroSchedule {
   }
 
   /** When the schedule cannot be had, it stays as it was, and a text to show is answered. */
-  async refreshSchedule({ failures = 0 } = {}): Promise<string | undefined> {
+  async refreshSchedule(): Promise<string | undefined> {
     this.refreshPushInfo();
     const request = ++this.requests;
     const schedule = await getHeroEvents();
     const isMissing = typeof schedule === "string";
-    if (isMissing) void this.fetchLater(request, failures);
+    if (isMissing) void this.fetchLater(request);
+    else this.retries.reset();
     if (!SettingManager.instance.reviewModeEnabled) {
       if (!isMissing) this.heroEvents = schedule.events;
       this.tellEvents();
@@ -92,10 +93,9 @@ export class WordHeroManager extends HeroSchedule {
   }
 
   /** Unless somebody else asks before that. */
-  private async fetchLater(request: number, failures: number): Promise<void> {
-    const isConnected = await ReachabilityPlugin.instance.nextConnection(pausesOfPages[failures]);
-    if (request !== this.requests) return;
-    void this.fetchWordHeroEvents({ failures: isConnected ? 0 : failures + 1 });
+  private async fetchLater(request: number): Promise<void> {
+    await this.retries.next();
+    if (request === this.requests) void this.fetchWordHeroEvents();
   }
 
   /** The learner's revival cards. */

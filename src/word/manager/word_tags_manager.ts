@@ -11,7 +11,7 @@ import { afterFrame } from "@/toolkit/frame";
 import { Live } from "@/toolkit/live";
 import type { Pager } from "@/toolkit/pager";
 import { ViewKey } from "@/toolkit/state";
-import { elapsedSince, Timer } from "@/toolkit/timer";
+import { elapsedSince } from "@/toolkit/timer";
 import type { GreatCounterWidget } from "@/word/component/great_counter_widget";
 import type { MistakesNotebookButton } from "@/word/component/mistakes_notebook_button";
 import { FeedPlayers } from "@/word/manager/feed_players";
@@ -28,10 +28,6 @@ import { getTagId, videoTag } from "@/word/util/word_books";
 import { loadLastCard, resortTags, saveLastCard, saveLastTag } from "@/word/util/word_cache";
 import { getWordTags } from "@/word/util/word_http_utils";
 import { getLearningRecord, LearningRecordType } from "@/word/util/word_record_http_utils";
-
-/** A quick answer needs no sign that it is on its way. */
-const signPause = 400;
-const longestSign = 30_000;
 
 /** The books of the word tab: their feeds, and which of them the learner has before her. */
 export class WordTagsManager implements MountedWordTab {
@@ -337,14 +333,8 @@ export class WordTagsManager implements MountedWordTab {
     const { book: tag } = this;
     const isHere = watchLearner();
     this.isOpeningReview = true;
-    let hideHud = () => {};
-    const sign = Timer.once(signPause, () => {
-      const options = { modal: false, duration: longestSign };
-      if (this.isInFront) hideHud = QZToast.showProgressHud("加载中", options);
-    });
-    const reply = await getLearningRecord(LearningRecordType.wordBook, { bookId: getTagId(tag) });
-    sign.cancel();
-    hideHud();
+    const record = getLearningRecord(LearningRecordType.wordBook, { bookId: getTagId(tag) });
+    const reply = await QZToast.whileLoading(record, () => this.isInFront);
     this.isOpeningReview = false;
     // The learner may have gone elsewhere.
     if (!this.isInFront || tag !== this.book || !isHere()) return;

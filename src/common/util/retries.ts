@@ -1,0 +1,28 @@
+import { ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
+
+export const pausesOfPages: readonly number[] = [1000, 3000, 10_000];
+
+/** When to try again what has failed: after some pauses, and with each new connection. */
+export class Retries {
+  private failures = 0;
+  private waiting: Promise<void> | undefined;
+
+  /** `longest` lies between all later tries; without it these wait for a connection. */
+  constructor(private readonly longest = Infinity) {}
+
+  /** For a success: the next failure is the first one again. */
+  reset(): void {
+    this.failures = 0;
+  }
+
+  /** Settles when it is time for another try, for all who ask meanwhile at once. */
+  next(): Promise<void> {
+    this.waiting ??= this.pause().finally(() => (this.waiting = undefined));
+    return this.waiting;
+  }
+
+  private async pause(): Promise<void> {
+    const pause = pausesOfPages[this.failures++] ?? this.longest;
+    if (await ReachabilityPlugin.instance.nextConnection(pause)) this.reset();
+  }
+}
