@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { topicStarChanges } from "@/chat/manager/game_progress_manager";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { startTestCall } from "@/chat/testing_engine";
+import { QZToast } from "@/common/component/toast";
 import { setLearner } from "@/common/util/learner";
 import { Completer } from "@/toolkit/completer";
 import { wait } from "@/toolkit/timer";
@@ -148,17 +149,22 @@ test("a dialogue counts although the network was away at its start and at its en
   await finishVoice();
   await pass(3000);
   cut("/api/v1/game/end");
+  const toast = vi.spyOn(QZToast, "showToast");
   await score(90);
   await pass(5000);
   expect(call.chatState).toBe(success);
   expect(call.topicStar).toBeUndefined();
+  expect(toast.mock.calls).toEqual([["网络不给力"]]);
   Object.assign(replies, answers);
   await pass(10_000);
   expect(call.topicStar).toBe(1);
   expect(requests("/api/v1/game/end").at(-1)?.params).toEqual({ game_id: "g1" });
 });
 
-test("a star whose answer got lost is shown as the service knows it", async () => {
+test.for([
+  { told: "the star", info: { 7: { star: 2 } }, star: 2, toasts: [] },
+  { told: "why there is none", info: new Error("稍后再试"), toasts: [["对话已结束"]] },
+])("a star whose answer got lost: $told is told", async ({ info, star, toasts }) => {
   const practice = await startReading();
   const { call, pass, replies } = practice;
   const answers = [new Error("对话已结束"), undefined];
@@ -167,10 +173,12 @@ test("a star whose answer got lost is shown as the service knows it", async () =
     if (!answer) throw new Error("no network");
     return answer;
   };
-  replies["/api/v1/game/topic/mget"] = () => ({ 7: { star: 2 } });
+  replies["/api/v1/game/topic/mget"] = () => info;
+  const toast = vi.spyOn(QZToast, "showToast");
   await readToEnd(practice);
   await pass(5000);
-  expect(call.topicStar).toBe(2);
+  expect(call.topicStar).toBe(star);
+  expect(toast.mock.calls).toEqual(toasts);
 });
 
 test("a star that is told late is not taken for the next learner's", async () => {
@@ -272,6 +280,17 @@ test("a topic is had although the network was away for a moment, each time", asy
     await pass(2000);
   }
   expect(call.topic?.id).toBe("9");
+});
+
+test("a dialogue does not wait long for a topic whose reply got lost", async () => {
+  const { call, pass, replies } = startTestCall();
+  const dialogue = replies["/qz_rtc/v1/dialogue"]!;
+  replies["/qz_rtc/v1/dialogue"] = () => new Promise(() => {});
+  call.startPracticeWithMachine({ tid: "7" });
+  await pass(1000);
+  replies["/qz_rtc/v1/dialogue"] = dialogue;
+  await pass(6000);
+  expect(call.chatState).toBe(chatting);
 });
 
 test("a call without any topic ends", async () => {

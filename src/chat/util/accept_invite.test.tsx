@@ -79,7 +79,7 @@ test("an inviter who has gone is not rung up once the learner has left", async (
 });
 
 test("an invitation ends a call that is being placed, also when it leads nowhere", async () => {
-  phone.respond("POST /qz_rtc/v1/accept_invite", { status: 500, body: {} });
+  phone.respond("POST /qz_rtc/v1/accept_invite", { body: { code: 1001, msg: "出错了" } });
   phone.respond("POST /qz_rtc/v1/video_chat", { body: { code: 0, data: { in_chat: 0 } } });
   await openVideoChatPage();
   await startVideoChatByCalling({ targetUser: targetUserOf("10012"), enterFrom: "message" });
@@ -88,6 +88,17 @@ test("an invitation ends a call that is being placed, also when it leads nowhere
   await expect.poll(text).toContain("网络出错");
   await expect.poll(text).not.toContain("正在连接中...");
   expect([state(), currentCall.value?.isCalling]).toEqual([init, false]);
+});
+
+test("who accepts gets into the call, although the first answer got lost", async () => {
+  let tries = 0;
+  phone.respond("POST /qz_rtc/v1/accept_invite", async (_, real) => {
+    const reply = await real();
+    return ++tries > 1 ? reply : new Promise(() => {});
+  });
+  void acceptVideoChatInvite(invitation());
+  await expect.poll(state).toBe(chatting);
+  expect(tries).toBe(2);
 });
 
 test("what has begun while the learner was asked for the camera goes on", async () => {

@@ -5,7 +5,9 @@ import {
   reportPopupWindowEvent,
 } from "@/chat/util/call_api";
 import { ChatDialogEventUtils } from "@/chat/util/chat_dialog_event_utils";
+import type { Callbacks } from "@/chat/util/chat_request";
 import {
+  answerInTime,
   hasCallPage,
   hasMatched,
   isUnLoginUser,
@@ -18,6 +20,7 @@ import {
 import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { defaultAvatarUrl, defaultNickname } from "@/common/model/user";
+import { isNetworkNotAvailable } from "@/common/plugin/reachability_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import { liveChallenges } from "@/course/util/live_challenges";
 import { ConversationListManager } from "@/im/manager/conversation_list_manager";
@@ -146,11 +149,10 @@ async function accept(invitation: Invitation): Promise<void> {
   onQZEvent("accept_invite", { extMap: { inviter_id: inviterId } });
   const hasMessenger = await IMManager.instance.waitForLogin();
   if (!isAwaited()) return;
-  const answer = await new Promise<AcceptedInvitation | string>((resolve) => {
-    if (!hasMessenger) return resolve("没有登录IM");
-    const callbacks = { onSuccess: resolve, onFailure: resolve };
+  const ask = (callbacks: Callbacks<AcceptedInvitation>) =>
     acceptInvite({ roomId, inviterId, scene, topicId }, callbacks);
-  });
+  const mayAsk = hasMessenger && !isNetworkNotAvailable();
+  const answer = mayAsk ? await answerInTime(ask, isAwaited) : "";
   // The learner may have left, or begun something else.
   if (!isAwaited()) return;
   if (typeof answer === "string") {

@@ -51,7 +51,7 @@ const somebody = () => {
   return user;
 };
 
-test("an impatient learner calls somebody once, and is told when it fails", async () => {
+test("an impatient learner calls somebody once, and is told when it cannot be", async () => {
   const phone = await startPhone({ frame: false });
   await phone.reset();
   const { screen } = await showHome();
@@ -59,7 +59,7 @@ test("an impatient learner calls somebody once, and is told when it fails", asyn
   let calls = 0;
   phone.respond("POST /qz_rtc/v1/video_chat", () => {
     calls++;
-    return { status: 500, body: {} };
+    return { body: { code: 1001, msg: "出错了" } };
   });
   const call = () => startVideoChatByCalling({ targetUser: somebody(), enterFrom: "message" });
   await Promise.all([call(), call()]);

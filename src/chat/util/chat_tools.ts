@@ -1,7 +1,9 @@
+import type { HttpHeaders } from "@/channels/network";
 import type { CallEngine } from "@/chat/manager/call_engine";
 import { callOpened, currentCall } from "@/chat/manager/current_call";
 import { hasPartner, VideoChatState } from "@/chat/model/video_chat_state";
 import { callSomeoneToChat, sendMessage } from "@/chat/util/call_api";
+import { askUntilAnswered, type Callbacks } from "@/chat/util/chat_request";
 import { QZToast } from "@/common/component/toast";
 import { isNetworkNotAvailable } from "@/common/plugin/reachability_plugin";
 import { onQZEvent } from "@/common/util/applog";
@@ -11,7 +13,6 @@ import { watchLearner } from "@/common/util/learner";
 import { checkLoginAndProfile, checkVideoChatIsBlocked } from "@/common/util/login_guards";
 import { askPermissions, permissionQuestion } from "@/common/util/permission_guards";
 import { openPage, type OpenPageOptions } from "@/common/util/push_page_route";
-import { sendUntilAnswered } from "@/common/util/send_until_answered";
 import { IMManager } from "@/im/manager/im_manager";
 import type { TargetUser } from "@/im/model/call_records_match";
 import type { FriendInfo } from "@/im/model/friend_info";
@@ -20,7 +21,7 @@ import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
 import type { Route } from "@/toolkit/route";
 import { textOf } from "@/toolkit/text_of";
-import { elapsedSince } from "@/toolkit/timer";
+import { elapsedSince, within } from "@/toolkit/timer";
 
 const log = (text: string) => void Alog.info("video chat", text);
 const logError = (text: string) => void Alog.error("video chat", text);
@@ -134,15 +135,10 @@ async function ring(
   const isWanted = () => call.isCalling && call.connectingPartner === partner;
   const hasMessenger = await IMManager.instance.waitForLogin();
   if (!isWanted()) return;
-  const isChatting = await new Promise<boolean | undefined>((resolve) => {
-    if (!hasMessenger) return resolve(undefined);
-    callSomeoneToChat(partner, topicId, {
-      onSuccess: resolve,
-      onFailure: () => resolve(undefined),
-    });
-  });
+  const ask = (callbacks: Callbacks<boolean>) => callSomeoneToChat(partner, topicId, callbacks);
+  const isChatting = hasMessenger ? await answerInTime(ask, isWanted) : "";
   if (!isWanted()) return;
-  if (isChatting === undefined) {
+  if (typeof isChatting === "string") {
     toast("网络出错");
     return call.stopCalling({ popConnectingPage: true });
   }
@@ -177,6 +173,17 @@ async function showCalling(
 /** Within this time a partner is there, or is given up. */
 const partnerPatience = 15_000;
 
+/** What the service answers while the learner waits for a partner, or a text when it does not. */
+export const answerInTime = <T>(
+  ask: (callbacks: Callbacks<T>) => void,
+  mayGoOn: () => boolean,
+): Promise<T | string> => {
+  const answer = new Promise<T | string>((resolve) => {
+    ask({ onSuccess: resolve, onFailure: resolve, mayGoOn });
+  });
+  return within(partnerPatience, answer).catch(textOf);
+};
+
 /**
  * Tells the partner of a call something through the service. Answers whether that has taken it;
  * nothing when it has not answered for as long as `mayGoOn` says that the message means something.
@@ -188,9 +195,8 @@ export async function sendMessageToUser(
   mayGoOn = trueFor(partnerPatience),
 ): Promise<boolean | undefined> {
   const message = { target_user: targetUserId, message_type: type, ext };
-  const headers = { "x-request-id": crypto.randomUUID() };
   const isHere = watchLearner();
-  const send = async () => {
+  const send = async (headers: HttpHeaders) => {
     const reply = await sendMessage(message, headers);
     if (typeof reply === "string" || reply.code !== 0) {
       logError(`${type} send fail, ${textOf(reply)}`);
@@ -198,7 +204,7 @@ export async function sendMessageToUser(
     }
     return reply;
   };
-  const reply = await sendUntilAnswered(send, () => isHere() && mayGoOn());
+  const reply = await askUntilAnswered(send, () => isHere() && mayGoOn());
   return reply && reply.code === 0;
 }
 

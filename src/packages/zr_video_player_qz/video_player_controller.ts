@@ -199,8 +199,8 @@ export class VideoPlayerController extends ValueNotifier<VideoPlayerValue> {
       case "initialized": {
         const { duration, width, height } = event;
         this.change({ duration, size: { width, height } });
-        void this.sendLooping();
-        void this.sendVolume();
+        // The host's player may be gone by now.
+        Promise.all([this.sendLooping(), this.sendVolume()]).catch(() => {});
         this.initialized.complete(true);
         break;
       }

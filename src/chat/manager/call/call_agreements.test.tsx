@@ -24,25 +24,36 @@ test("roles are swapped once for each time that the partner was asked, however s
 });
 
 /** The partner hears nothing of the learner until the returned function is called. */
-function cutOff(replies: Awaited<ReturnType<typeof finish>>["replies"]): () => void {
+function cutOff(
+  replies: Awaited<ReturnType<typeof finish>>["replies"],
+  reply: () => unknown = failing,
+): () => void {
   const path = "/qz_rtc/v1/send_message";
-  replies[path] = () => {
-    throw new Error("no network");
-  };
+  replies[path] = reply;
   return () => void delete replies[path];
 }
 
-test("who agrees takes her partner with her, also when the network is away for a moment", async () => {
-  const { call, pass, replies, told } = await finish();
-  const mend = cutOff(replies);
-  call.agree(retry);
-  await pass(2500);
-  expect(call.chatState).toBe(freeChat);
-  mend();
-  await pass(1000);
-  expect(told(retryAccepted).length).toBeGreaterThan(1);
-  expect(call.chatState).toBe(chatting);
-});
+function failing(): never {
+  throw new Error("no network");
+}
+
+test.for([
+  ["fails", failing, 1000],
+  ["gets lost", () => new Promise(() => {}), 4000],
+] as const)(
+  "who agrees takes her partner with her, also when her word %s at first",
+  async ([, reply, patience]) => {
+    const { call, pass, replies, told } = await finish();
+    const mend = cutOff(replies, reply);
+    call.agree(retry);
+    await pass(2500);
+    expect(call.chatState).toBe(freeChat);
+    mend();
+    await pass(patience);
+    expect(told(retryAccepted).length).toBeGreaterThan(1);
+    expect(call.chatState).toBe(chatting);
+  },
+);
 
 test("who agrees begins with her partner, though nobody says that he knows of it", async () => {
   const { call, hear, replies } = await finish();

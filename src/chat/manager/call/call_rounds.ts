@@ -151,6 +151,7 @@ export class CallRounds {
     this.loading ??= new Completer();
     const wanted = { tid, targetUser: engine.partner, isMachine, star };
     getDialogue(wanted, {
+      tries: this.failures,
       onSuccess: ({ topic: loaded, roles }) => {
         // Another topic has been chosen meanwhile.
         if (engine.tid !== tid) return;

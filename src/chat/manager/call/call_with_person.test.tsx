@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from "vitest";
-import { ChatButtonType } from "@/chat/model/call_records";
+import { ChatButtonType, MatchCondition } from "@/chat/model/call_records";
 import { ChatTopic } from "@/chat/model/chat_topic";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { startTestCall } from "@/chat/testing_engine";
@@ -41,20 +41,35 @@ test("a search that finds nobody asks five more times, then gives up", async () 
 test("what the service has not heard of a search is said again", async () => {
   const { call, pass, requests, replies } = await search();
   call.cancelMatching();
-  for (const ask of [
-    () => void call.startLookingForChatPartner("video_chat"),
-    () => call.confirmMatchWithTopic(true),
-  ]) {
-    replies["/qz_rtc/v1/random_match"] = () => {
-      throw new Error("no network");
-    };
+  const path = "/qz_rtc/v1/random_match";
+  const nearby = Object.assign(new MatchCondition(), { name: "附近", field: "near_by" });
+  for (const [ask, heard] of [
+    [() => void call.startLookingForChatPartner("video_chat"), { relay: "0" }],
+    [() => call.confirmMatchWithTopic(true), { relay: "1" }],
+    [() => call.selectMatchCondition(nearby), { near_by: "1" }],
+  ] as const) {
+    replies[path] = () => new Promise(() => {});
     ask();
     await pass(1000);
-    delete replies["/qz_rtc/v1/random_match"];
-    await pass(5000);
+    const { length } = requests(path);
+    delete replies[path];
+    await pass(20_000);
+    const later = requests(path).slice(length);
+    expect(later.map(({ params }) => params)).toMatchObject([heard]);
   }
-  const answers = requests("/qz_rtc/v1/random_match").map(({ params }) => params.relay);
-  expect(answers).toEqual(["0", "0", "0", "1", "1"]);
+  replies["/qz_rtc/v1/match/query"] = () => found;
+  await pass(6000);
+  expect(call.chatState).toBe(joiningRoom);
+});
+
+test("a search that the service refuses ends, and says why", async () => {
+  const { call, pass, replies } = startTestCall();
+  const toast = vi.spyOn(QZToast, "showToast");
+  replies["/qz_rtc/v1/random_match"] = () => new Error("今天的次数用完了");
+  await call.startLookingForChatPartner("video_chat");
+  await pass(1000);
+  expect(call.chatState).toBe(noMatch);
+  expect(toast).toHaveBeenCalledWith("今天的次数用完了");
 });
 
 test("a partner who is found after the search was cancelled is not met", async () => {

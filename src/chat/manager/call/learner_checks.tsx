@@ -3,7 +3,7 @@ import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { Gender } from "@/common/model/user";
 import { homeKey } from "@/common/util/home_key";
-import { learnerStore } from "@/common/util/learner";
+import { learnerStore, watchLearner } from "@/common/util/learner";
 import { checkLoginAndProfile } from "@/common/util/login_guards";
 import { showCommonDialog } from "@/common/util/ui_utils";
 
@@ -29,8 +29,11 @@ export async function checkGender(): Promise<boolean> {
   const answer = await showCommonDialog<[Gender, Gender]>({ context: homeKey.context, child });
   if (!answer) return false;
   const [gender, preferGender] = answer;
-  QZToast.showProgressHud("更新用户信息");
+  const isHere = watchLearner();
+  const hideHud = QZToast.showProgressHud("更新用户信息");
   const saved = await account.updateUserProfile({ gender, preferGender, forChange: false });
+  hideHud();
+  if (!isHere()) return false;
   const isSaved = typeof saved !== "string";
   QZToast.showToast(isSaved ? "更新成功" : saved);
   return isSaved;

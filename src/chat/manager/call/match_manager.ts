@@ -23,7 +23,6 @@ const { lookingFor, noMatch, joiningRoom } = VideoChatState;
 const defaultQueryCycle = 5000;
 const defaultTimeouts = [9000, 9000, 9000, 9000, 9000];
 const answerPause = 500;
-const retryPause = 3000;
 const replyPatience = 20_000;
 
 /** Looks for somebody who also wants to talk. */
@@ -96,18 +95,18 @@ export class MatchManager {
     void this.askUntilHeard({ condition: condition?.field, tid: topicId, reconfirm: !!topicId });
   }
 
-  /** A request that is lost is sent again: without it the service looks for nobody. */
+  /** Until the service has heard it, it looks for nobody. */
   private async askUntilHeard(wanted: Parameters<typeof randomMatch>[0]): Promise<void> {
     const { polling } = this;
+    const isWanted = () => polling !== undefined && polling === this.polling;
+    const giveUp = (reason: string) => {
+      if (!isWanted()) return;
+      QZToast.showToast(reason);
+      this.end({ reason: "timeout" });
+    };
     // Of a partner who is found without the messenger nothing would be heard.
-    const hasMessenger = await IMManager.instance.waitForLogin();
-    if (polling !== this.polling) return;
-    if (!hasMessenger) {
-      QZToast.showToast("网络不给力");
-      return this.end({ reason: "timeout" });
-    }
-    const askAgain = () => polling && polling === this.polling && void this.askUntilHeard(wanted);
-    randomMatch(wanted, () => void Timer.once(retryPause, askAgain));
+    if (!(await IMManager.instance.waitForLogin())) return giveUp("网络不给力");
+    if (isWanted()) randomMatch(wanted, { mayGoOn: isWanted, onFailure: giveUp });
   }
 
   private poll(): void {
@@ -174,6 +173,7 @@ export class MatchManager {
     this.engine.log(`选择匹配条件:${condition.name}`);
     this.condition = condition;
     this.stop();
+    this.poll();
     void this.askUntilHeard({ condition: condition.field });
   };
 
