@@ -45,6 +45,18 @@ test("a refusal after a lost answer may mean that it is done", async () => {
   expect(await move("another code", refusal, 0)).toEqual([refusal.msg, 0]);
 });
 
+test("a look whose answer is lost does not hold up the next one", async () => {
+  const looks = [new Promise<never>(() => {}), Promise.resolve(7)];
+  const moved = moveMoney({
+    name: "code",
+    send: async () => failure,
+    read: () => undefined,
+    look: async () => looks.shift(),
+  });
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(await moved).toMatchObject({ result: 7 });
+});
+
 test("nobody waits for what has not left the phone, or for somebody who has gone", async () => {
   const network = ReachabilityPlugin.instance;
   network.networkStatus = NetworkStatus.notReachable;

@@ -3,12 +3,14 @@ import { isNetworkAvailable } from "@/common/plugin/reachability_plugin";
 import { isRefusal, readReply } from "@/common/util/http_util";
 import { OfLearner, watchLearner } from "@/common/util/learner";
 import type { JsonMap } from "@/toolkit/json";
-import { wait } from "@/toolkit/timer";
+import { wait, within } from "@/toolkit/timer";
 
 /** The service may still be at work when its answer is lost. */
 const lookPauses = [0, 1000, 2000, 4000, 8000];
+/** A look whose answer is lost as well does not hold up the next one. */
+const lookPatience = 6000;
 
-/** The names of what was sent, and never answered. */
+/** The names of what was sent, and is not known to have moved anything. */
 const unanswered = new OfLearner(() => new Set<string>());
 
 interface Move<T> {
@@ -39,6 +41,7 @@ export async function moveMoney<T extends object | number>(
   if (typeof result !== "string" || !isOpen) return { reply, result };
   lost.add(move.name);
   const found = await lookFor(move.look, isRefused ? [0] : lookPauses, isHere);
+  if (found !== undefined) lost.delete(move.name);
   if (isHere()) {
     void UserAccountManager.instance.getUserBalance();
     void UserAccountManager.instance.getUserBoughtCourses();
@@ -53,7 +56,7 @@ async function lookFor<T>(
 ): Promise<T | undefined> {
   for (const pause of pauses) {
     await wait(pause);
-    const found = isHere() ? await look() : undefined;
+    const found = isHere() ? await within(lookPatience, look()).catch(() => undefined) : undefined;
     if (found !== undefined || !isHere()) return found;
   }
   return undefined;

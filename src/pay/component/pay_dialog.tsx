@@ -1,14 +1,19 @@
 import type { ReactNode } from "react";
+import { CustomActivityIndicator } from "@/common/component/custom_activity_indicator";
 import { CustomizedButton } from "@/common/component/customized_button";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
+import { grey } from "@/common/constant/colors";
+import { QZFonts } from "@/common/constant/fonts";
 import type { IAPPayState } from "@/common/model/pay_result";
 import { Alog } from "@/packages/zr_alog/alog";
 import { PaySuccessView } from "@/pay/component/pay_success_view";
 import { Payment } from "@/pay/model/payment";
 import { PayPlugin } from "@/pay/plugin/pay_plugin";
+import { paymentPending } from "@/pay/utils/outcome_text";
+import { Row } from "@/toolkit/layout";
 import { platform } from "@/toolkit/platform";
-import type { Subscription } from "@/toolkit/stream";
+import { Text } from "@/toolkit/text";
 import { Timer } from "@/toolkit/timer";
 
 const readingTime = 500;
@@ -21,15 +26,36 @@ const stateTexts: Partial<Record<IAPPayState, string>> = {
   verify_transaction: "验证订单...",
 };
 
-/** Shows how far a purchase in the phone's store has come, until the subscription is cancelled. */
-export function showPurchaseStates(): Subscription {
-  return PayPlugin.instance.onIAPPayStateChanged.listen(
+/** Shows how far a purchase in the phone's store has come. Answers how to end that. */
+export function showPurchaseStates(firstText = ""): () => void {
+  let hideHud = () => {};
+  const show = (text = "") => {
+    hideHud();
+    hideHud = text ? QZToast.showProgressHud(text) : () => {};
+  };
+  show(firstText);
+  const states = PayPlugin.instance.onIAPPayStateChanged.listen(
     (state) => {
-      const text = stateTexts[state];
-      if (text) QZToast.showProgressHud(text);
-      else QZToast.dismissHud();
+      // It is an earlier purchase that can be verified meanwhile.
+      if (state !== "verified_in_background") show(stateTexts[state]);
     },
     () => {},
+  );
+  return () => {
+    states.cancel();
+    hideHud();
+  };
+}
+
+/** It can last: the answer to a payment may be lost, and is then found out. */
+function Pending() {
+  return (
+    <Row main="center" gap={8}>
+      <CustomActivityIndicator radius={8} lineWidth={2} lineColor={grey} />
+      <Text size={16} weight={QZFonts.medium} color={grey}>
+        {paymentPending}
+      </Text>
+    </Row>
   );
 }
 
@@ -59,13 +85,16 @@ export abstract class PayDialog<P extends object> extends SafeState<P> {
   /** The learner may come back from the payment app without having paid. */
   private giveUpPayments(): void {
     this.setState(() => {
-      for (const payment of this.payments) payment.isGivenUp ||= payment.isWithHost;
+      for (const payment of this.payments) payment.isGivenUp ||= payment.isWithHost.value;
     });
   }
 
+  private get isPaying(): boolean {
+    return [...this.payments].some(({ isUnderWay }) => isUnderWay);
+  }
+
   private get canPay(): boolean {
-    const isPaying = [...this.payments].some(({ isUnderWay }) => isUnderWay);
-    return this.isRead && !isPaying && !this.isPaid;
+    return this.isRead && !this.isPaying && !this.isPaid;
   }
 
   private async pay(action: (payment: Payment) => Promise<void>): Promise<void> {
@@ -90,6 +119,7 @@ export abstract class PayDialog<P extends object> extends SafeState<P> {
     return (
       <CustomizedButton.mainYellowStyle
         title="确认支付"
+        titleWidget={this.isPaying ? <Pending /> : undefined}
         enabled={this.canPay}
         alwaysTouchable
         onTap={() => void this.pay(action)}

@@ -110,6 +110,21 @@ test("whoever comes back without an answer may try again, but not while the firs
   await expect.poll(() => screen.textContent).not.toContain("支付完成！");
 });
 
+test("who has come back before the answer sees that her payment is being confirmed", async () => {
+  const answer = new Completer<number>();
+  phone.answer(payChannel.name, "pay", () => answer.promise);
+  phone.respond("GET /qz_pay/v1/order", () => new Promise(() => {}));
+  await platform.start(async () => false);
+  await open();
+  await pay();
+  comeBack();
+  await expect.poll(() => find("确认支付")).toBeDefined();
+  answer.complete(1);
+  await expect.poll(() => find("支付中，请耐心等待")).toBeDefined();
+  find("关闭")?.click();
+  await expect.poll(() => screen.textContent).not.toContain("¥6.00");
+});
+
 test("a phone without WeChat does not offer it, although it was used last", async () => {
   phone.answer(shareChannel.name, "checkIfAppInstalled", false);
   await saveDefaultPayWay(PayPlatform.wx);

@@ -47,10 +47,7 @@ export function exchangeCourse(
   return exchange;
 }
 
-/** Answers whether an exchange of the course was under way, and has succeeded. */
-export async function exchangeEnded(courseId: string): Promise<boolean> {
-  return (await exchanges.value.get(courseId)) ?? false;
-}
+export const isBeingBought = (courseId: string): boolean => exchanges.value.has(courseId);
 
 async function requestExchange(
   amount: number,

@@ -64,11 +64,11 @@ test("a course whose panel was closed while it was being bought is not bought ag
   await confirm();
   buttonOf(screen, "关闭").click();
   await first;
-  const second = buy("14");
-  await expect.poll(text).toContain("正在获取余额");
+  await expect.poll(text).not.toContain("余额支付");
+  await buy("14");
+  expect(text()).toContain("支付中，请耐心等待");
+  expect(text()).not.toContain("余额支付");
   answered.complete();
-  await second;
-  expect(text()).toContain("您已购买此课程");
   expect(exchanges()).toHaveLength(1);
 });
 
@@ -160,6 +160,7 @@ test("a purchase that the service is still working on when its answer is lost is
   });
   const purchase = buy("14");
   await confirm();
+  await expect.poll(text).toContain("支付中，请耐心等待");
   await expect.poll(text).toContain("支付完成！");
   expect(exchanges()).toHaveLength(1);
   await purchase;

@@ -9,7 +9,7 @@ import { watchPlace } from "@/common/util/route_utils";
 import { showPopup } from "@/common/util/ui_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import { CoursePayDialog } from "@/pay/component/course_pay_dialog";
-import { checkCourseIsPurchased, exchangeEnded, queryOrder } from "@/pay/manager/course_orders";
+import { checkCourseIsPurchased, isBeingBought, queryOrder } from "@/pay/manager/course_orders";
 import { OrderStatus } from "@/pay/model/order";
 import { paymentPending } from "@/pay/utils/outcome_text";
 import {
@@ -20,7 +20,6 @@ import {
 import { wait } from "@/toolkit/timer";
 
 const tag = "QZPay";
-const alreadyBought = "您已购买此课程";
 
 const purchase = new OfLearner(() => ({ isUnderWay: false }));
 
@@ -50,23 +49,17 @@ async function showCoursePayDialog(
 ): Promise<void> {
   const { id = "", price } = courseDetail.course ?? {};
   if (price === undefined) return QZToast.showToast(badData);
+  // An earlier panel may have been closed while it was buying this very course.
+  if (isBeingBought(id)) return QZToast.showToast(paymentPending);
   const hideHud = QZToast.showProgressHud("正在获取余额\n请稍候");
-  const obstacle = await findObstacle(id);
+  const money = await UserAccountManager.instance.getUserBalance();
   if (!isStillThere()) return hideHud();
-  if (obstacle !== undefined) return QZToast.showToast(obstacle);
+  if (typeof money === "string") return QZToast.showToast(money);
+  if (money.balance <= 0) return QZToast.showToast("余额不足");
   const builder = () => <CoursePayDialog {...{ courseDetail, price, enterFrom }} />;
   const closed = showPopup({ context: homeKey.context, builder });
   hideHud();
   await closed;
-}
-
-/** Answers why the course cannot be bought from the balance now. */
-async function findObstacle(courseId: string): Promise<string | undefined> {
-  // An earlier panel may have been closed while it was buying this very course.
-  if (await exchangeEnded(courseId)) return alreadyBought;
-  const money = await UserAccountManager.instance.getUserBalance();
-  if (typeof money === "string") return money;
-  return money.balance > 0 ? undefined : "余额不足";
 }
 
 /** Answers whether the purchase goes on. */
@@ -92,12 +85,13 @@ async function isSettled(
   // Money that came without a course is in the balance, and buys this one.
   const isBought = courseId !== "" && (await checkCourseIsPurchased(courseId));
   hideHud();
-  if (!isBought || !isHere()) return !isBought;
+  if (!isBought) return true;
+  if (!isHere()) return false;
   void UserAccountManager.instance.getUserBoughtCourses();
   const isSame = courseId === course.course?.id;
   const center = NotificationCenter.instance;
   if (isSame) {
-    QZToast.showToast(alreadyBought);
+    QZToast.showToast("您已购买此课程");
     center.postNotificationWithName("payResult", { data: "exchange_success" });
   }
   center.postNotificationWithName("buyOrRedeemCourse", { data: [courseId] });

@@ -48,12 +48,12 @@ export async function recharge(params: RechargeParams, payment: Payment): Promis
     amount: String(amount),
     timeStamp: String(order.timestamp),
   };
-  payment.isWithHost = true;
+  payment.isWithHost.value = true;
   const paid = await PayPlugin.instance.pay(payParams, payPlatform).catch((error): PayResult => {
     void Alog.error(tag, `pay error:${textOf(error)}`);
     return "fail";
   });
-  payment.isWithHost = false;
+  payment.isWithHost.value = false;
   const result = await settle(paid, payPlatform, () => confirm(order.orderId, store));
   report(payResultStringFrom(result));
   if (result === "in_verify" || result === "send_receipt_error") {
