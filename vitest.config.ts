@@ -58,8 +58,8 @@ export default defineConfig({
           name: "journeys",
           include: ["journeys/**/*.test.ts"],
           globalSetup: "tools/served_app.js",
-          testTimeout: 60_000,
-          expect: { poll: { timeout: 10_000 } },
+          testTimeout: 120_000,
+          expect: { poll: { timeout: 20_000 } },
           // Each runs a browser of its own, after the other tests.
           maxWorkers: "50%",
           sequence: { groupOrder: 2 },

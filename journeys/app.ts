@@ -14,12 +14,15 @@ interface AppOptions {
   phoneSetup?: (phone: Phone) => unknown;
 }
 
+/** By how many milliseconds replies are late: no phone has them at once. */
+const delay = 700;
+
 let browser: Promise<Browser> | undefined;
 
 afterAll(async () => (await browser)?.close());
 
 /** Opens the app on a new phone, until the test has ended. */
-export async function openApp({ phoneSetup }: AppOptions = {}): Promise<Page> {
+export async function openApp({ phoneSetup = () => {} }: AppOptions = {}): Promise<Page> {
   browser ??= chromium.launch({
     executablePath: chromiumPath(),
     args: [...quietFlags, "--use-fake-device-for-media-stream", "--use-fake-ui-for-media-stream"],
@@ -33,7 +36,7 @@ export async function openApp({ phoneSetup }: AppOptions = {}): Promise<Page> {
     locale: "zh-CN",
     permissions: ["clipboard-read", "clipboard-write"],
   });
-  context.setDefaultTimeout(10_000);
+  context.setDefaultTimeout(20_000);
   const page = await context.newPage();
   const errors: Error[] = [];
   page.on("pageerror", (error) => errors.push(error));
@@ -42,7 +45,10 @@ export async function openApp({ phoneSetup }: AppOptions = {}): Promise<Page> {
     if (errors.length > 0) throw errors[0];
   });
 
-  if (phoneSetup) await page.addInitScript(`window.phoneSetup = ${phoneSetup}`);
+  await page.addInitScript(`window.phoneSetup = (phone) => {
+    phone.delay = ${delay};
+    return (${phoneSetup})(phone);
+  }`);
   await page.goto(inject("appAddress"));
   await page.locator(".app").waitFor();
   return page;

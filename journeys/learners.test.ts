@@ -34,6 +34,7 @@ async function look(page: Page, names = tabs): Promise<string[]> {
     for (let last; text === "" || text !== last;) {
       last = text;
       await page.waitForTimeout(700);
+      await page.waitForFunction(() => window.phone?.repliesToCome === 0);
       text = await page.locator(".app").innerText();
     }
     for (const line of text.split("\n")) seen.add(line.replace(/^\[.*?\]/, "").trim());

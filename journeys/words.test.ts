@@ -28,8 +28,15 @@ test("a learner plans her words, answers, and goes on where she was", async () =
   await card("neighbor").getByText("邻居").waitFor();
   await expect.poll(() => counts.innerText()).toMatch(/2\s*计划学习\s*10/);
 
+  // Nobody has noticed yet that the connection is dead.
+  await page.evaluate(() => {
+    window.phone?.respond("POST /qz_user/v1/word_choice", () => new Promise(() => {}));
+  });
+  await feed.press("ArrowDown");
+  await card("borrow").getByText("借入").tap();
+  await card("borrow").waitFor({ state: "detached" });
   await page.reload();
   await tab.tap();
-  await card("neighbor").getByText("邻居").waitFor();
-  await expect.poll(() => counts.innerText()).toMatch(/2\s*计划学习\s*10/);
+  await card("kitchen").waitFor();
+  await expect.poll(() => counts.innerText()).toMatch(/3\s*计划学习\s*10/);
 });

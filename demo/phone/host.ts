@@ -9,6 +9,7 @@ import {
   type MethodHandlers,
   type Surface,
 } from "@/toolkit/channel";
+import { Completer } from "@/toolkit/completer";
 import { type LifecycleState, platformEvents, type ScreenState } from "@/toolkit/platform_channel";
 import { Stream } from "@/toolkit/stream";
 import { wait } from "@/toolkit/timer";
@@ -60,6 +61,8 @@ export class Phone implements Answerer {
   readonly partner = partnerScript;
   connection: Connection = "wifi";
   lifecycleState: LifecycleState = "resumed";
+  /** How many replies of the service and of the messenger are still on their way. */
+  repliesToCome = 0;
   private keyboardHeight = 0;
   private readonly handlers = new Map<string, Record<string, Handler>>();
   private readonly answers = new Map<string, Answer>();
@@ -107,10 +110,12 @@ export class Phone implements Answerer {
 
   /** Holds a reply back for as long as `delay` says. */
   async late<T>(reply: T | Promise<T>): Promise<T> {
+    this.repliesToCome++;
     try {
       return await reply;
     } finally {
       if (this.delay > 0) await wait(this.delay);
+      this.repliesToCome--;
     }
   }
 
@@ -195,6 +200,16 @@ export class Phone implements Answerer {
   /** Answers in the service's place, until the returned function is called. */
   respond(route: string, reply: ScriptedReply | Responder): () => void {
     return put(this.responses, route, functionOf(reply));
+  }
+
+  /** Keeps requests from the service until the returned function is called. */
+  hold(route: string): () => void {
+    const released = new Completer();
+    this.respond(route, async (_, real) => {
+      await released.promise;
+      return real();
+    });
+    return () => released.complete();
   }
 
   emit<T>(channel: EventChannel<T> | string, event: NoInfer<T>): void {

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { ask, askFor, get, isRefusal, post } from "@/common/util/http_util";
 import type { JsonMap } from "@/toolkit/json";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
@@ -101,4 +101,19 @@ test("what a page shows is asked for again until there is an answer, or nobody l
   const unseen = load();
   isOpen = false;
   expect(await unseen).toBe("网络请求错误");
+});
+
+test("what is only asked for comes although a reply got lost, but nothing is posted twice", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "performance"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const lost = new Promise<never>(() => {});
+  const replies = [lost, { body: { code: 0 } }];
+  phone.respond(`GET ${path}`, () => replies.shift() ?? lost);
+  phone.respond(`POST ${path}`, () => lost);
+  const [asked, posted] = [ask(get, path), ask(post, path)];
+  await vi.advanceTimersByTimeAsync(6000);
+  expect(await asked).toEqual({ code: 0 });
+  await vi.advanceTimersByTimeAsync(31_000);
+  expect(await posted).toBe("网络请求错误");
+  expect(phone.requests.filter(({ method }) => method === "POST")).toHaveLength(1);
 });

@@ -1,14 +1,15 @@
 import type { HttpHeaders } from "@/channels/network";
 import { hosts } from "@/common/constant/hosts";
-import { ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { maskSecrets, safeTextOf } from "@/common/util/mask_secrets";
+import { Retries } from "@/common/util/retries";
 import { Alog } from "@/packages/zr_alog/alog";
 import * as network from "@/packages/zr_network/network";
+import { Completer } from "@/toolkit/completer";
 import { asInt, asText, isMap, type JsonMap, parseJson } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
+import { Timer } from "@/toolkit/timer";
 
-/** After them a page waits for the next connection. */
-export const pausesOfPages: readonly number[] = [1000, 3000, 10_000];
+const lossPauses = [5000, 8000];
 
 const requestFailed = "网络请求错误";
 const serverFailed = "网络异常，请重试";
@@ -51,7 +52,7 @@ export async function ask(
   let text: string | undefined;
   try {
     const response = await (method === get
-      ? network.get(url, { headers })
+      ? insist(() => network.get(url, { headers }))
       : network.post(url, { headers, body: Object.fromEntries(given) }));
     const { statusCode, reasonPhrase, body } = response;
     if (statusCode !== 200) {
@@ -70,6 +71,19 @@ export async function ask(
 /** A text would be taken for a failure. */
 type Answer = object | number | boolean | null;
 
+/** Asks once more while there is no reply: one that got lost would cost half a minute. */
+async function insist<T extends object>(send: () => Promise<T>): Promise<T> {
+  const replies = [send()];
+  for (const pause of lossPauses) {
+    const late = new Completer<undefined>();
+    const timer = Timer.once(pause, () => late.complete(undefined));
+    const reply = await Promise.race([...replies, late.promise]).finally(() => timer.cancel());
+    if (reply) return reply;
+    replies.push(send());
+  }
+  return Promise.race(replies);
+}
+
 /** Makes a result of a success's data; undefined when they lack what they should bring. */
 type Reader<T> = (data: JsonMap, reply: JsonMap) => T | undefined;
 
@@ -82,7 +96,8 @@ export async function askFor<T extends Answer>(
   options: AskForOptions = {},
 ): Promise<T | string> {
   const { mayGoOn } = options;
-  for (let tries = 0; ; tries++) {
+  const retries = new Retries();
+  for (;;) {
     const reply = await ask(method, path, params, options);
     const result = readReply(reply, read);
     if (typeof result !== "string") return result;
@@ -90,7 +105,7 @@ export async function askFor<T extends Answer>(
       logError(`${path}, params: ${safeTextOf(params)}, reply: ${safeTextOf(reply)}`);
     }
     if (!mayGoOn?.() || isRefusal(reply)) return result;
-    if (await ReachabilityPlugin.instance.nextConnection(pausesOfPages[tries])) tries = -1;
+    await retries.next();
     if (!mayGoOn()) return result;
   }
 }

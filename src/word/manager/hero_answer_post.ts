@@ -2,6 +2,8 @@ import type { HeroAgenda } from "@/word/manager/hero_agenda";
 import type { HeroAnswerReply } from "@/word/model/hero_service";
 
 const pause = 1000;
+/** A reply may have got lost. A service that is slow for all gets more time with each try. */
+const firstPatience = 3000;
 
 interface AnswerPost {
   agenda: HeroAgenda;
@@ -16,12 +18,22 @@ interface AnswerPost {
 export async function bringHeroAnswer(post: AnswerPost): Promise<HeroAnswerReply["verdict"]> {
   const { agenda, now, opensAt, closesAt, send } = post;
   const until = (time: number) => new Promise<void>((resolve) => agenda.plan(time, resolve));
-  await until(opensAt);
-  for (;;) {
+  const passes = (time: number) => until(Math.min(now() + time, closesAt()));
+  const bring = async (patience: number): Promise<HeroAnswerReply> => {
+    const sent = send();
+    const reply = await Promise.race([sent, passes(patience)]);
+    if (reply?.isFinal) return reply;
+    if (reply) await passes(pause);
     // However late its reply comes, it counts.
-    const { verdict, isFinal } = await send();
-    if (isFinal) return verdict;
-    await until(Math.min(now() + pause, closesAt()));
-    if (now() >= closesAt()) return verdict;
-  }
+    return now() >= closesAt() ? sent : firstFinal([sent, bring(reply ? patience : 2 * patience)]);
+  };
+  await until(opensAt);
+  return (await bring(firstPatience)).verdict;
+}
+
+async function firstFinal(replies: Promise<HeroAnswerReply>[]): Promise<HeroAnswerReply> {
+  const first = await Promise.race(replies);
+  if (first.isFinal) return first;
+  const all = await Promise.all(replies);
+  return all.find(({ isFinal }) => isFinal) ?? first;
 }

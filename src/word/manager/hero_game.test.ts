@@ -162,6 +162,17 @@ test("an answer that finds no network is sent again, and only once to a service 
   expect(game).toMatchObject({ isWatching: false, current: { userSelect: 2, answerRight: true } });
 });
 
+test("an answer whose verdict gets lost is sent again while its question runs", async () => {
+  const { game, answer, told } = await play();
+  answer.mockReturnValueOnce(new Promise(() => {}));
+  game.select(0);
+  await pass(9000);
+  expect(answer).toHaveBeenCalledTimes(2);
+  await pass(4000);
+  expect(game).toMatchObject({ index: 1, isWatching: false });
+  expect(told).toContainEqual(["hero_post_answer", "right"]);
+});
+
 test("who gets no answer through until the next question starts only watches from there", async () => {
   const { game, told } = await play({}, { answer: async () => lost });
   game.select(0);
@@ -219,7 +230,7 @@ test("the reply to an answer that was sent in time counts, and the result waits 
   expect(game).toMatchObject({ index: 1, phase: "open", isWatching: false });
   game.select(0);
   await until(begin + 30_499);
-  expect(answer).toHaveBeenCalledTimes(2);
+  expect(answer).toHaveBeenLastCalledWith(expect.objectContaining({ sequence: 2 }));
   expect(told).not.toContainEqual(["result", expect.anything()]);
   await pass(1);
   expect(told.at(-1)).toEqual(["result", expect.objectContaining({ isPass: true })]);
