@@ -10,7 +10,7 @@ import {
 import { buttonOf, showHome } from "@/main/testing_home";
 import { FeedbackManager } from "@/mine/manager/feedback_manager";
 import type { TestApp } from "@/toolkit/testing";
-import { sleep } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../demo/phone/phone";
 
 const notice = "您反馈的问题，已经被Mirelo君回复";
@@ -45,7 +45,7 @@ test("an answer to somebody who has gone meanwhile is told to nobody else", asyn
     return true;
   });
   await checkFeedbackReply();
-  await sleep(50);
+  await wait(50);
   expect(app.screen.textContent).toBe("home");
 });
 
@@ -55,7 +55,7 @@ test.each([
 ])("%s brings no notice", async (_, launched, errors) => {
   phone.answer(deviceChannel.name, "isLaunchedByFeedbackNotification", launched);
   await checkFeedbackReply();
-  await sleep(50);
+  await wait(50);
   expect(app.screen.textContent).toBe("home");
   const lines = phone.calls
     .filter(({ channel, method }) => channel === alogChannel.name && method === "alog_error")

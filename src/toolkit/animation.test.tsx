@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { AnimationController, type AnimationStatus } from "@/toolkit/animation";
 import { holdFrames, nextFrame } from "@/toolkit/testing";
+import { wait } from "@/toolkit/timer";
 
 function logged(controller: AnimationController): AnimationStatus[] {
   const log: AnimationStatus[] = [];
@@ -24,7 +25,7 @@ test("a run that was cut short never ends", async () => {
   void controller.forward().then(() => (ended = true));
   await nextFrame();
   controller.stop();
-  await new Promise((resolve) => setTimeout(resolve, 80));
+  await wait(80);
   expect(ended).toBe(false);
   expect(controller.value).toBeLessThan(1);
   expect(controller.status).toBe("forward");

@@ -9,8 +9,8 @@ import { ScrollView } from "@/toolkit/scroll_view";
 import { State, ViewKey } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { holdFrames, showApp } from "@/toolkit/testing";
-import { drag, lift, sleep, swipeWhileBusy, tapAt } from "@/toolkit/testing_touch";
-import { Timer } from "@/toolkit/timer";
+import { drag, lift, swipeWhileBusy, tapAt } from "@/toolkit/testing_touch";
+import { Timer, wait } from "@/toolkit/timer";
 
 /** Pages to turn up and down; in each, pages side by side; in each, a list; in it, a small list. */
 async function showNest() {
@@ -186,11 +186,11 @@ test("a tap right after the page has scrolled by itself counts", async () => {
     </ScrollView>,
   );
   await drag([200, 600], [200, 300], { duration: 60 });
-  await sleep(50);
+  await wait(50);
   await tapAt([200, 400]);
   expect(taps).toBe(0);
   screen.querySelector(".scroll-view")?.scrollTo({ top: 0, behavior: "smooth" });
-  await sleep(50);
+  await wait(50);
   await tapAt([200, 400]);
   expect(taps).toBe(1);
 });

@@ -4,7 +4,8 @@ import { ListRows } from "@/toolkit/list_view";
 import { ScrollView } from "@/toolkit/scroll_view";
 import { State, ViewKey } from "@/toolkit/state";
 import { holdFrames, nextFrame, showApp } from "@/toolkit/testing";
-import { drag, sleep, tapAt } from "@/toolkit/testing_touch";
+import { drag, tapAt } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 
 interface ListProps {
   fromEnd: boolean;
@@ -94,7 +95,7 @@ test("a jump ends a running fling", async () => {
   await drag([200, 700], [200, 300], { duration: 60 });
   await expect.poll(() => scroll.offset).toBeGreaterThan(300);
   scroll.jumpTo(20_000);
-  await sleep(300);
+  await wait(300);
   expect(scroll.offset).toBe(20_000);
   await drag([200, 500], [200, 400], { rest: 100 });
   await expect.poll(() => scroll.offset).toBeGreaterThan(20_000);

@@ -258,3 +258,28 @@ test("a double tap does not reach what lies under a button that has gone with th
   tapAfter(200);
   expect(taps).toEqual(["add", "open"]);
 });
+
+test("who taps one button after the other is heard, also when the first has gone", async () => {
+  const tapAfter = startTapping();
+  const taps: string[] = [];
+  const key = new ViewKey<Buttons>();
+  class Buttons extends State {
+    protected build() {
+      const add = () => {
+        taps.push("add");
+        key.state?.setState();
+      };
+      return (
+        <>
+          <Tap height={120} onTap={taps.length > 0 ? undefined : add} />
+          <Tap height={120} onTap={() => taps.push("next")} />
+        </>
+      );
+    }
+  }
+  await showApp(<Buttons viewKey={key} />);
+  tapAfter(1000);
+  await nextFrame();
+  tapAfter(200, 130);
+  expect(taps).toEqual(["add", "next"]);
+});

@@ -3,7 +3,8 @@ import { expect, test } from "vitest";
 import { Pager } from "@/toolkit/pager";
 import { State, ViewKey } from "@/toolkit/state";
 import { showApp } from "@/toolkit/testing";
-import { drag, lift, sleep } from "@/toolkit/testing_touch";
+import { drag, lift } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 
 interface Options {
   itemCount?: number;
@@ -60,7 +61,7 @@ test("pages that have been seen stay where that is wanted", async () => {
   pager.jumpToPage(4);
   await expect.poll(built).toEqual([0, 1, 3, 4, 5]);
   pager.jumpToPage(0);
-  await sleep(50);
+  await wait(50);
   expect(built()).toEqual([0, 1, 3, 4, 5]);
 });
 
@@ -70,7 +71,7 @@ test("each of several quick swipes turns one page", async () => {
   await expect.poll(() => pager.page).toBe(3);
   expect(changes).toEqual([1, 2, 3]);
   await swipeOn();
-  await sleep(300);
+  await wait(300);
   expect(pager.page).toBe(3);
 });
 

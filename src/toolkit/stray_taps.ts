@@ -2,7 +2,7 @@ import type { Navigator } from "@/toolkit/navigator";
 import type { Route } from "@/toolkit/route";
 
 /** The longest pause between the taps of a double tap. */
-export const doubleTapTime = 400;
+const doubleTapTime = 400;
 const doubleTapReach = 40;
 
 const buttons =
@@ -30,11 +30,11 @@ export function dropStrayTaps(screen: HTMLElement, navigator: Navigator): () => 
     if (detail === 0) return;
     const { top } = navigator;
     const button = buttonAt(target);
-    const isSecond =
+    const isStray =
       last !== undefined &&
       time - last.time < doubleTapTime &&
-      Math.hypot(x - last.x, y - last.y) < doubleTapReach;
-    const isStray = isSecond && last && (top !== last.top || hasGone(last, button));
+      Math.hypot(x - last.x, y - last.y) < doubleTapReach &&
+      (top !== last.top || hasTakenPlace(button, last));
     last = isStray ? undefined : { x, y, time, top, button };
     if (!isStray) return;
     event.preventDefault();
@@ -44,10 +44,10 @@ export function dropStrayTaps(screen: HTMLElement, navigator: Navigator): () => 
   return () => screen.removeEventListener("click", look, true);
 }
 
-/** Whether something else has come in the place of the button that was tapped. */
-function hasGone({ x, y, button: tapped }: LastTap, button: Element | undefined): boolean {
+/** Whether the button lies by now where another one was tapped. */
+function hasTakenPlace(button: Element | undefined, { x, y, button: tapped }: LastTap): boolean {
   if (!tapped || !button || button === tapped) return false;
-  return buttonAt(document.elementFromPoint(x, y)) !== tapped;
+  return buttonAt(document.elementFromPoint(x, y)) === button;
 }
 
 function buttonAt(target: EventTarget | null): Element | undefined {

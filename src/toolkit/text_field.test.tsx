@@ -6,8 +6,8 @@ import { setScreenState } from "@/toolkit/screen";
 import { ScrollView } from "@/toolkit/scroll_view";
 import { ViewKey } from "@/toolkit/state";
 import { showApp } from "@/toolkit/testing";
-import { sleep } from "@/toolkit/testing_touch";
 import { TextField } from "@/toolkit/text_field";
+import { wait } from "@/toolkit/timer";
 
 const send = (method: string, params: object) =>
   (cdp() as unknown as { send(method: string, params: object): Promise<unknown> }).send(
@@ -70,7 +70,7 @@ test("the field that is typed in stands above the keyboard, also when it grows",
   key.state!.text = "one\ntwo\nthree";
   expect(field.clientHeight).toBeGreaterThan(50);
   await expect.poll(bottom).toBeLessThan(844 - 300 - 10);
-  await sleep(600);
+  await wait(600);
   const rest = bottom();
   key.state!.insert("!");
   expect(bottom()).toBe(rest);
@@ -93,7 +93,7 @@ test("a list that rises with a field stands at its top, with and without a keybo
     const route = new PopupRoute({ builder });
     void navigator.push(route);
     await expect.poll(() => route.animation.status).toBe("completed");
-    await sleep(500);
+    await wait(500);
     const [list] = screen.querySelectorAll(".scroll-view");
     expect(list?.scrollTop).toBe(0);
     expect(list?.scrollHeight).toBeLessThan(844 + keyboardHeight + 50);

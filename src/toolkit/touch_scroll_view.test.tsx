@@ -2,7 +2,8 @@ import { expect, test } from "vitest";
 import { ScrollView } from "@/toolkit/scroll_view";
 import { Tap } from "@/toolkit/tap";
 import { showApp } from "@/toolkit/testing";
-import { drag, sleep, tapAt } from "@/toolkit/testing_touch";
+import { drag, tapAt } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import { TouchScrollView } from "@/toolkit/touch_scroll_view";
 
 test("a tap stops the flung list and does nothing else", async () => {
@@ -19,7 +20,7 @@ test("a tap stops the flung list and does nothing else", async () => {
   await expect.poll(offset).toBeGreaterThan(300);
   await tapAt([200, 400]);
   const stopped = offset();
-  await sleep(150);
+  await wait(150);
   expect([offset(), taps]).toEqual([stopped, 0]);
   await tapAt([200, 400]);
   expect(taps).toBe(1);

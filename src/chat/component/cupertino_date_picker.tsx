@@ -19,7 +19,7 @@ type Column = (typeof texts.datePickerDateOrder)[number];
 /** Months count from 1. */
 type Day = Record<Column, number>;
 
-const grey = 0xff999999;
+const fadedColor = 0xff999999;
 const labelStyle = { size: 24, letterSpacing: -0.83 };
 
 const columns = {
@@ -87,9 +87,9 @@ export class CupertinoDatePicker extends State<CupertinoDatePickerProps> {
 
   private colorOf(column: Column, value: number): number {
     const { nearest, selected } = this;
-    if (column === "day") return value > daysIn(selected.year, selected.month) ? grey : dark;
+    if (column === "day") return value > daysIn(selected.year, selected.month) ? fadedColor : dark;
     if (column === "month" && nearest.year !== selected.year) return dark;
-    return nearest[column] === selected[column] ? dark : grey;
+    return nearest[column] === selected[column] ? dark : fadedColor;
   }
 
   protected build(): ReactNode {

@@ -4,7 +4,8 @@ import { CustomTimePicker } from "@/chat/component/custom_time_picker";
 import { buttonOf } from "@/main/testing_home";
 import { PopupRoute } from "@/toolkit/route";
 import { showApp } from "@/toolkit/testing";
-import { drag, sleep } from "@/toolkit/testing_touch";
+import { drag } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import { startPhone } from "../../../demo/phone/phone";
 
 beforeAll(() => startPhone({ frame: false }));
@@ -73,7 +74,7 @@ test.each([
 test("a finger turns a wheel row by row", async () => {
   const { shown, rectOf, tap } = await open();
   // The sheet has to be in its place.
-  await sleep(400);
+  await wait(400);
   const { left, top, width } = rectOf("年");
   const x = left + width / 2;
   await drag([x, top + 170], [x, top + 58], { rest: 150 });

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { AsyncMatchPage } from "@/chat/container/async_match_page";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { Gender } from "@/common/model/user";
+import { signIn } from "@/common/testing_learner";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { IMManager } from "@/im/manager/im_manager";
 import { MessageType } from "@/im/model/message_type";
@@ -11,6 +12,7 @@ import { Completer } from "@/toolkit/completer";
 import { PageRoute } from "@/toolkit/route";
 import { nextFrame } from "@/toolkit/testing";
 import { drag, lift } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 let phone: Phone;
@@ -21,10 +23,7 @@ let listener: (messages: Message[]) => void;
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
-  const account = UserAccountManager.instance;
-  if (!account.loginStatusReady.isCompleted) account.initUserAccount();
-  await account.loginStatusReady.promise;
-  await account.oneKeyLogin();
+  await signIn();
   const users = Array.from({ length: 8 }, (_, index) => ({
     user_id: 900 + index,
     nick_name: `user ${index}`,
@@ -63,7 +62,7 @@ async function swungIn(): Promise<void> {
   } while (turn() !== before);
 }
 
-const settled = () => new Promise((resolve) => setTimeout(resolve, 700));
+const settled = () => wait(700);
 
 test("a card thrown to the right is liked, one to the left is not, and a short way is neither", async () => {
   await drag([200, 400], [240, 400], { duration: 400, rest: 100 });
@@ -169,7 +168,7 @@ test("who signs in over the deck gets people of her own, and no friends", async 
   await expect.poll(names, { timeout: 5000 }).toContain("暂无数据");
   const users = [950, 951].map((id) => ({ user_id: id, nick_name: `user ${id}` }));
   phone.respond("GET /qz_rtc/v1/user_list", { body: { code: 0, data: { users } } });
-  await account.loginWithAuthCode("+86", "13900001111", "1234", "test");
+  await signIn("13900001111");
   await expect.poll(names).toContain("user 950");
   friends.complete();
   await expect.poll(names).not.toContain("user 950");

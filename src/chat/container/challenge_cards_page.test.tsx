@@ -6,6 +6,7 @@ import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { buttonOf } from "@/main/testing_home";
 import { Completer } from "@/toolkit/completer";
 import { nextFrame, showApp } from "@/toolkit/testing";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const account = UserAccountManager.instance;
@@ -59,6 +60,6 @@ test("a late answer about the first tab does not undo the one that she has chose
   screen.querySelector<HTMLElement>("[role=tab]")!.click();
   await expect.poll(selected).toBe("机器对练");
   answer.complete("no");
-  await new Promise((resolve) => setTimeout(resolve, 100));
+  await wait(100);
   expect(selected()).toBe("机器对练");
 });

@@ -1,22 +1,21 @@
 import { afterEach, beforeAll, expect, test } from "vitest";
 import { LearningRecordPage } from "@/chat/container/learning_record_page";
-import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { signIn } from "@/common/testing_learner";
 import { routeObserver } from "@/common/util/global_route_aware";
 import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
 import { Completer } from "@/toolkit/completer";
 import { showApp } from "@/toolkit/testing";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
-const account = UserAccountManager.instance;
 let phone: Phone;
 
 beforeAll(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
-  account.initUserAccount();
-  await account.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  await signIn();
 });
 
 afterEach(() => phone.responses.clear());
@@ -56,7 +55,7 @@ test("a late answer from before does not undo what has come since", async () => 
   phone.network("mobile");
   await expect.poll(() => screen.textContent).toContain("打电话订位");
   held.complete();
-  await new Promise((resolve) => setTimeout(resolve, 100));
+  await wait(100);
   expect(screen.textContent).toContain("打电话订位");
 });
 
@@ -84,7 +83,7 @@ test("a list stays as it is under an open review, and comes anew when that close
   const lists = () => phone.requests.filter(({ path }) => path === "/qz_study/v1/sentence").length;
   const before = lists();
   phone.network("mobile");
-  await new Promise((resolve) => setTimeout(resolve, 300));
+  await wait(300);
   expect(lists()).toBe(before);
   navigator.pop();
   await expect.poll(lists).toBeGreaterThan(before);

@@ -9,6 +9,7 @@ import { pages } from "@/pages";
 import { Completer } from "@/toolkit/completer";
 import { files } from "@/toolkit/files";
 import type { Navigator } from "@/toolkit/navigator";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const block = vi.spyOn(FriendManager.instance, "blockFriend").mockResolvedValue(true);
@@ -71,7 +72,7 @@ test("what was written outlives the page until it is sent, for its own learner",
   buttonOf(screen, "提交").click();
   await expect.poll(field).toBeNull();
   await open();
-  await new Promise((resolve) => setTimeout(resolve, 100));
+  await wait(100);
   expect(field()?.value).toBe("");
 });
 

@@ -13,7 +13,7 @@ import { buttonOf, showHome } from "@/main/testing_home";
 import { Message } from "@/packages/zr_im/model/im_message";
 import { Completer } from "@/toolkit/completer";
 import { platform } from "@/toolkit/platform";
-import { sleep } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 let phone: Phone;
@@ -106,7 +106,7 @@ test("what was written to a learner who has gone is not shown to the next one", 
   await asked.promise;
   setLearner("2");
   answer.complete();
-  await sleep(300);
+  await wait(300);
   expect(screen.textContent).not.toContain("user 10009");
 });
 
@@ -178,7 +178,7 @@ test("what is handed over while the app is away pops up when the learner is back
   phone.lifecycle("paused");
   await expect.poll(() => platform.isInForeground.value).toBe(false);
   hear(invitation("10005"));
-  await sleep(100);
+  await wait(100);
   expect(screen.textContent).not.toContain("user 10005");
   phone.lifecycle("resumed");
   await expect.poll(() => screen.textContent).toContain("user 10005");

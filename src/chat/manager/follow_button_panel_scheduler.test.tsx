@@ -5,6 +5,7 @@ import { FollowMode } from "@/chat/util/follow_panel_event_util";
 import { setLearner } from "@/common/util/learner";
 import { RecordSentenceLevel } from "@/course/model/speech_result";
 import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
+import { wait } from "@/toolkit/timer";
 import { WordSentence } from "@/word/model/review_item";
 import { startPhone } from "../../../demo/phone/phone";
 
@@ -41,7 +42,7 @@ test("a score that comes after its learner has gone is not the next one's", asyn
   const { onResult } = await readWord();
   setLearner("bella");
   onResult?.(good);
-  await new Promise((resolve) => setTimeout(resolve, 50));
+  await wait(50);
   expect(await getWordScore("cat")).toBeUndefined();
 });
 

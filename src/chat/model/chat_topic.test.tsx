@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from "vitest";
 import { ChatTopic, ChatTopicCategory, Dialogue } from "@/chat/model/chat_topic";
 import { needsPurchase } from "@/chat/model/topic_purchase";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { signIn } from "@/common/testing_learner";
 import { startPhone } from "../../../demo/phone/phone";
 
 beforeEach(async () => {
@@ -92,7 +93,7 @@ test("a topic learns later on whether its lesson must still be bought", async ()
 });
 
 test("only lessons that are neither free nor of a course bought must be bought", async () => {
-  await UserAccountManager.instance.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  await signIn();
   const lessons = ["1301", "1202", "1302", "no such lesson"];
   expect(await Promise.all(lessons.map(needsPurchase))).toEqual([false, false, true, true]);
 });

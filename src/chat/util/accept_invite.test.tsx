@@ -4,11 +4,12 @@ import { VideoChatState } from "@/chat/model/video_chat_state";
 import { acceptVideoChatInvite } from "@/chat/util/accept_invite";
 import { openVideoChatPage, startVideoChatByCalling } from "@/chat/util/chat_tools";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { signIn } from "@/common/testing_learner";
 import { targetUserOf } from "@/im/utils/target_user";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { Completer } from "@/toolkit/completer";
 import type { Navigator } from "@/toolkit/navigator";
-import { sleep } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 // On a busy machine its file comes later than an invitation waits for the page.
 import "@/chat/container/video_chat_page";
@@ -24,13 +25,10 @@ beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
   ({ screen, navigator } = await showHome());
-  const account = UserAccountManager.instance;
-  if (!account.loginStatusReady.isCompleted) account.initUserAccount();
-  await account.loginStatusReady.promise;
-  await account.oneKeyLogin();
+  await signIn();
   await phone.im.online(emma, 1);
   // Two invitations at once are one.
-  await sleep(800);
+  await wait(800);
 });
 
 afterEach(() => navigator.popUntil((route) => route.isFirst));
@@ -73,7 +71,7 @@ test("an inviter who has gone is not rung up once the learner has left", async (
   navigator.pop();
   await expect.poll(() => currentCall.value).toBeUndefined();
   answer();
-  await sleep(1000);
+  await wait(1000);
   expect(phone.requests.some(({ path }) => path.endsWith("/video_chat"))).toBe(false);
   expect(navigator.routes).toHaveLength(1);
 });
@@ -120,7 +118,7 @@ test("who has refused the camera and then allows it gets into the call", async (
   await openVideoChatPage();
   await expect.poll(() => phone.calls.map(({ method }) => method)).toContain("requestPermission");
   await expect.poll(() => screen.querySelector("[aria-label=打开相机]")).not.toBeNull();
-  await sleep(300);
+  await wait(300);
   for (const end of refusals) end();
   await acceptVideoChatInvite(invitation());
   await expect.poll(state).toBe(chatting);

@@ -2,14 +2,14 @@ import { afterEach, expect, test, vi } from "vitest";
 import { currentCall } from "@/chat/manager/current_call";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { mayFilm, openVideoChatPage, startVideoChatByCalling } from "@/chat/util/chat_tools";
-import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { signIn } from "@/common/testing_learner";
 import { homeKey } from "@/common/util/home_key";
 import { executeWithPermissions } from "@/common/util/permission_guards";
 import { TargetUser } from "@/im/model/call_records_match";
 import { showHome } from "@/main/testing_home";
 import { Completer } from "@/toolkit/completer";
 import type { Navigator } from "@/toolkit/navigator";
-import { sleep } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import { startPhone } from "../../../demo/phone/phone";
 
 afterEach(() => homeKey.context?.navigator.popUntil((route) => route.isFirst));
@@ -37,13 +37,6 @@ test("a call waits for the permission that is being asked for elsewhere", async 
   expect(await mayFilm()).toBe(true);
   expect(photo).toHaveBeenCalledOnce();
 });
-
-async function signIn(): Promise<void> {
-  const account = UserAccountManager.instance;
-  if (!account.loginStatusReady.isCompleted) account.initUserAccount();
-  await account.loginStatusReady.promise;
-  await account.oneKeyLogin();
-}
 
 const somebody = () => {
   const user = new TargetUser();
@@ -86,7 +79,7 @@ test("a call shows at once, and does not come back once the learner has left", a
   navigator.pop();
   await expect.poll(() => currentCall.value).toBeUndefined();
   answer.complete();
-  await sleep(300);
+  await wait(300);
   expect(navigator.routes).toHaveLength(1);
   await ring();
   await expect.poll(() => screen.textContent).toContain("对方已经在聊天中了");
@@ -116,9 +109,9 @@ test("whoever wants a call while the page is being opened finds the one page", a
   await phone.reset();
   const { navigator } = await showHome();
   void openVideoChatPage();
-  await sleep(700);
+  await wait(700);
   currentCall.value = undefined;
   void openVideoChatPage({ practiceWithMachine: true, tid: "1101" });
-  await sleep(300);
+  await wait(300);
   expect(navigator.routes).toHaveLength(2);
 });

@@ -4,7 +4,6 @@ import { FollowMode } from "@/chat/util/follow_panel_event_util";
 import { showWordPracticePanel } from "@/chat/util/learning_value_util";
 import { nobody, setLearner } from "@/common/util/learner";
 import { showHome } from "@/main/testing_home";
-import { Completer } from "@/toolkit/completer";
 import { startPhone } from "../../../demo/phone/phone";
 
 test("a word that is found late does not open over a reading that has begun", async () => {
@@ -13,14 +12,10 @@ test("a word that is found late does not open over a reading that has begun", as
   setLearner(nobody);
   const { screen } = await showHome();
   const sentence = new FollowButtonPanelScheduler(FollowMode.singleSentence);
-  const held = new Completer();
-  phone.respond("GET /qz_study/v1/dictionary", async (_, real) => {
-    await held.promise;
-    return real();
-  });
+  const release = phone.hold("GET /qz_study/v1/dictionary");
   const opening = showWordPracticePanel("rain", sentence);
   sentence.currentMode = "scoreEffect";
-  held.complete();
+  release();
   await opening;
   expect(screen.textContent).toBe("home");
   sentence.currentMode = "roundButton";

@@ -4,7 +4,7 @@ import { Column } from "@/toolkit/layout";
 import { rectOf } from "@/toolkit/measure";
 import { State, ViewKey } from "@/toolkit/state";
 import { nextFrame, showApp } from "@/toolkit/testing";
-import { sleep } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 
 class Owner extends State {
   text = "first";
@@ -37,7 +37,7 @@ test("a new text comes from below while the one before it leaves upwards", async
   await change("3");
   expect(placeOf("second")?.width).toBe(width);
   expect(topOf("first")).toBeUndefined();
-  await sleep(300);
+  await wait(300);
   expect(topOf("3")).toBe(0);
   expect(topOf("second")).toBeLessThan(-20);
 });

@@ -4,7 +4,7 @@ import { AttachedImages } from "@/common/component/attached_images";
 import { buttonOf } from "@/main/testing_home";
 import { Completer } from "@/toolkit/completer";
 import { showApp } from "@/toolkit/testing";
-import { sleep } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import { startPhone } from "../../../demo/phone/phone";
 
 test("a double tap opens the phone's pictures once, and they can be opened again", async () => {
@@ -17,7 +17,7 @@ test("a double tap opens the phone's pictures once, and they can be opened again
   tap();
   await expect.poll(openings).toHaveLength(1);
   tap();
-  await sleep(50);
+  await wait(50);
   expect(openings()).toHaveLength(1);
 
   choice.complete([]);

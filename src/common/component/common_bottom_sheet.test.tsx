@@ -8,7 +8,8 @@ import { ScrollView } from "@/toolkit/scroll_view";
 import { ViewKey } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { showApp } from "@/toolkit/testing";
-import { drag, lift, sleep, tapAt } from "@/toolkit/testing_touch";
+import { drag, lift, tapAt } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import { ViewContext } from "@/toolkit/view_context";
 import { startPhone } from "../../../demo/phone/phone";
 
@@ -119,7 +120,7 @@ test("a tap stops a flung list and does nothing else", async () => {
   await drag([200, 750], [200, 450], { duration: 100 });
   await tapAt([200, 600]);
   const stopped = offset();
-  await sleep(100);
+  await wait(100);
   expect(offset()).toBe(stopped);
   expect(taps).toEqual([]);
   await tapAt([200, 600]);

@@ -5,8 +5,9 @@ import { CommonPageRoute } from "@/common/component/common_route";
 import { CommonPageObserver } from "@/common/util/common_page_observer";
 import { DialogRoute, PageRoute } from "@/toolkit/route";
 import { holdFrames, showApp, type TestApp } from "@/toolkit/testing";
-import { drag, lift, sleep } from "@/toolkit/testing_touch";
+import { drag, lift } from "@/toolkit/testing_touch";
 import { TextField } from "@/toolkit/text_field";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 let phone: Phone;
@@ -70,7 +71,7 @@ test("each page is measured by itself and once, whatever stands over it", async 
   void app.navigator.push(new DialogRoute({ builder: () => "dialog" }));
   app.navigator.pop();
   phone.textScale = 1.3;
-  await sleep(50);
+  await wait(50);
   phone.textScale = 1;
   const second = new CommonPageRoute({ page: page("B") });
   void app.navigator.replace(second);
@@ -137,7 +138,7 @@ test("a page that is to leave at once does not slide out", async () => {
   const route = await open(new CommonPageRoute({ page: page("A") }));
   route.disableDismissAnimation = true;
   app.navigator.pop();
-  await sleep(50);
+  await wait(50);
   expect(document.elementFromPoint(200, 400)?.textContent).not.toBe("A");
   expect(app.navigator.top).toBeInstanceOf(PageRoute);
 });

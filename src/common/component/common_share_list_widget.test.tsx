@@ -9,7 +9,7 @@ import { buttonOf, showHome } from "@/main/testing_home";
 import { Completer } from "@/toolkit/completer";
 import { platform } from "@/toolkit/platform";
 import { nextFrame } from "@/toolkit/testing";
-import { sleep } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 let phone: Phone;
@@ -53,7 +53,7 @@ test("the first tap waits for the content, which is asked for again, and closes 
   await showRow(() => answers.shift() ?? Promise.resolve(null));
   buttonOf(screen, "微信好友").click();
   buttonOf(screen, "QQ好友").click();
-  await sleep(30);
+  await wait(30);
   expect(shares()).toHaveLength(0);
 
   third.complete(model);
@@ -119,7 +119,7 @@ test("a tap whose panel has gone shares nothing, and a host's error is a failure
   homeKey.context?.navigator.pop();
   await expect.poll(row).toBeNull();
   late.complete(model);
-  await sleep(30);
+  await wait(30);
   expect([shares().length, results.length]).toEqual([0, 0]);
 
   phone.answer(shareChannel.name, "share", () => {

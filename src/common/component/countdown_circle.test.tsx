@@ -3,7 +3,7 @@ import { BreathAnimation, CountdownCircleWidget } from "@/common/component/count
 import { Box } from "@/toolkit/layout";
 import { rectOf } from "@/toolkit/measure";
 import { showApp } from "@/toolkit/testing";
-import { sleep } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 
 test("the circle counts every started second down to 0 and then says so once", async () => {
   const shown = new Set<string | null>();
@@ -12,7 +12,7 @@ test("the circle counts every started second down to 0 and then says so once", a
     <CountdownCircleWidget milliseconds={1200} autoCountdown onCompleted={onCompleted} />,
   );
   const number = screen.querySelector(".text");
-  for (const end = performance.now() + 1600; performance.now() < end; await sleep(20)) {
+  for (const end = performance.now() + 1600; performance.now() < end; await wait(20)) {
     shown.add(number?.textContent ?? null);
   }
   expect([...shown]).toEqual(["2", "1", "0"]);
@@ -42,7 +42,7 @@ test("a view breathes about its own middle", async () => {
     const { left, width } = rectOf(view);
     widths.add(width);
     expect(left + width / 2).toBeCloseTo(20, 1);
-    await sleep(30);
+    await wait(30);
   }
   expect(widths.size).toBeGreaterThan(1);
 });

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { SafeState } from "@/common/component/safe_state";
 import { playSpecificSoundEffect } from "@/common/util/audio_player";
-import { twoDigits } from "@/common/util/number_text";
+import { lengthText } from "@/common/util/date_text";
 import { afterFrame } from "@/toolkit/frame";
 import { Text, type TextStyle } from "@/toolkit/text";
 import { Timer } from "@/toolkit/timer";
@@ -46,9 +46,6 @@ export class CountdownText extends SafeState<CountdownTextProps> {
   }
 
   protected build(): ReactNode {
-    const minutes = Math.floor(this.left / 60);
-    return (
-      <Text {...this.props.textStyle}>{`${twoDigits(minutes)}:${twoDigits(this.left % 60)}`}</Text>
-    );
+    return <Text {...this.props.textStyle}>{lengthText(this.left * 1000)}</Text>;
   }
 }

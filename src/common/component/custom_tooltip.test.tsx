@@ -1,7 +1,8 @@
 import { beforeAll, expect, test } from "vitest";
 import { CustomTooltip } from "@/common/component/custom_tooltip";
 import { showApp } from "@/toolkit/testing";
-import { drag, sleep, tapAt } from "@/toolkit/testing_touch";
+import { drag, tapAt } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import type { Phone } from "../../../demo/phone/phone";
 import { startPhone } from "../../../demo/phone/phone";
 
@@ -41,7 +42,7 @@ test("a long press shows the bubble once, and a tap on it counts", async () => {
 test("the bubble goes by itself, or at the next touch", async () => {
   const { press, isShown, taps } = await showTooltip();
   await press();
-  await sleep(1300);
+  await wait(1300);
   expect(isShown()).toBe(true);
   await expect.poll(isShown, { timeout: 700 }).toBe(false);
   await press();

@@ -6,7 +6,8 @@ import { homeKey } from "@/common/util/home_key";
 import { showCommonDialog } from "@/common/util/ui_utils";
 import { buttonOf, showHome } from "@/main/testing_home";
 import type { TestApp } from "@/toolkit/testing";
-import { sleep, tapAt } from "@/toolkit/testing_touch";
+import { tapAt } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import { startPhone } from "../../../demo/phone/phone";
 
 let app: TestApp;
@@ -22,7 +23,7 @@ async function show(child: ReactNode): Promise<{ answer?: unknown }> {
   void dialog.then((answer) => (result.answer = answer));
   await expect.poll(() => app.screen.textContent).toContain("确定");
   // It has grown by then.
-  await sleep(400);
+  await wait(400);
   return result;
 }
 
@@ -51,7 +52,7 @@ test.each([
   await tapAt([195, 60]);
   await expect.poll(() => result.answer).toBe(closes ? null : undefined);
   if (closes) return;
-  await sleep(50);
+  await wait(50);
   expect(result.answer).toBeUndefined();
   buttonOf(app.screen, "确定").click();
   await expect.poll(() => result.answer).toBe("确定");
@@ -64,7 +65,7 @@ test("a tap at the screen's edge does not close a modal dialog that still grows"
   await expect.poll(() => app.screen.textContent).toContain("确定");
   const { left, top } = app.screen.getBoundingClientRect();
   (document.elementFromPoint(left + 5, top + 5) as HTMLElement).click();
-  await sleep(50);
+  await wait(50);
   expect(closed).not.toHaveBeenCalled();
   buttonOf(app.screen, "确定").click();
   await expect.poll(() => closed).toHaveBeenCalled();

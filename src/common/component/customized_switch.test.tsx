@@ -3,7 +3,8 @@ import { expect, test } from "vitest";
 import { CustomizedSwitch } from "@/common/component/customized_switch";
 import { State } from "@/toolkit/state";
 import { showApp } from "@/toolkit/testing";
-import { drag, lift, sleep, tapAt } from "@/toolkit/testing_touch";
+import { drag, lift, tapAt } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 
 /** Its switch stands at the top left. */
 class Owner extends State<{ wishes: boolean[]; refuses?: boolean }> {
@@ -37,7 +38,7 @@ const on = { left: 26, width: 18 };
 test("a tap asks for the other value and the thumb follows the owner", async () => {
   const { wishes, thumb } = await showSwitch();
   await tapAt([12, 12]);
-  await sleep(500);
+  await wait(500);
   expect(wishes).toEqual([true]);
   expect(thumb()).toEqual(on);
 });
@@ -45,10 +46,10 @@ test("a tap asks for the other value and the thumb follows the owner", async () 
 test("an owner that refuses keeps the thumb where it is, after a tap and after a drag", async () => {
   const { wishes, thumb, isOn } = await showSwitch(true);
   await tapAt([12, 12]);
-  await sleep(500);
+  await wait(500);
   expect(thumb()).toEqual(off);
   await drag([12, 12], [60, 12]);
-  await sleep(500);
+  await wait(500);
   expect(wishes).toEqual([true, true]);
   expect(isOn()).toBe(false);
   expect(thumb()).toEqual(off);
@@ -60,7 +61,7 @@ test("a drag reports the change once the thumb is at the other end", async () =>
   expect(wishes).toEqual([]);
   await expect.poll(() => thumb().left).toBeGreaterThan(12);
   await lift();
-  await sleep(500);
+  await wait(500);
   expect(wishes).toEqual([true]);
   expect(isOn()).toBe(true);
   expect(thumb()).toEqual(on);
@@ -69,7 +70,7 @@ test("a drag reports the change once the thumb is at the other end", async () =>
 test("a drag that ends before the middle changes nothing", async () => {
   const { wishes, thumb } = await showSwitch();
   await drag([12, 12], [26, 12], { rest: 200 });
-  await sleep(500);
+  await wait(500);
   expect(wishes).toEqual([]);
   expect(thumb()).toEqual(off);
 });

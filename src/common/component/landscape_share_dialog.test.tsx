@@ -3,10 +3,9 @@ import { shareChannel } from "@/channels/share";
 import { LandscapeShareDialog } from "@/common/component/landscape_share_dialog";
 import { CourseDetail } from "@/common/model/course_detail";
 import { buttonOf, showHome } from "@/main/testing_home";
-import { Completer } from "@/toolkit/completer";
 import { ViewKey } from "@/toolkit/state";
 import { showApp } from "@/toolkit/testing";
-import { sleep } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import { startPhone } from "../../../demo/phone/phone";
 
 async function showPanel() {
@@ -50,17 +49,13 @@ test("the panel hides after a share, even a broken one, but stays when there is 
 
 test("a tap that waits for the content ends with its panel", async () => {
   const phone = await startPhone({ frame: false });
-  const content = new Completer();
-  phone.respond("GET /qz_course/v3/share_url", async (_, real) => {
-    await content.promise;
-    return real();
-  });
+  const release = phone.hold("GET /qz_course/v3/share_url");
   const { screen, setVisible } = await showPanel();
   setVisible(true);
   buttonOf(screen, "微信好友").click();
   setVisible(false);
   setVisible(true);
-  content.complete();
-  await sleep(100);
+  release();
+  await wait(100);
   expect(phone.calls.filter(({ channel }) => channel === shareChannel.name)).toEqual([]);
 });

@@ -7,7 +7,7 @@ import type { LifecycleState } from "@/toolkit/platform_channel";
 import { DialogRoute, PageRoute } from "@/toolkit/route";
 import { State } from "@/toolkit/state";
 import { nextFrame, showApp, type TestApp } from "@/toolkit/testing";
-import { sleep } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const observers = [pageRouteObserver, routeObserver];
@@ -23,7 +23,7 @@ beforeEach(async () => {
 /** The phone tells it a little later. */
 async function lifecycle(...states: LifecycleState[]): Promise<void> {
   for (const state of states) phone.lifecycle(state);
-  await sleep(10);
+  await wait(10);
 }
 
 /** What was told since the last call. */

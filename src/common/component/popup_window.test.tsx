@@ -3,7 +3,7 @@ import { PopupWindow } from "@/common/component/popup_window";
 import { homeKey } from "@/common/util/home_key";
 import { State } from "@/toolkit/state";
 import { nextFrame, showApp } from "@/toolkit/testing";
-import { sleep } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 
 class Home extends State {
   protected build() {
@@ -23,9 +23,9 @@ test("a popup stands beside its anchor, and only its own time ends it", async ()
   const { left, top } = screen.querySelector("#popup")?.getBoundingClientRect() ?? {};
   expect([left, top]).toEqual([353, 45]);
 
-  await sleep(80);
+  await wait(80);
   PopupWindow.showPopupWindow(popup("B"), anchor, { offset: { x: 0, y: 0 }, duration: 250 });
-  await sleep(150);
+  await wait(150);
   expect(shown()).toBe("B");
   await expect.poll(shown).toBeUndefined();
 });

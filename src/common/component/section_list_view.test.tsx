@@ -3,7 +3,7 @@ import { SectionListView } from "@/common/component/section_list_view";
 import type { ScrollView } from "@/toolkit/scroll_view";
 import { ViewKey } from "@/toolkit/state";
 import { showApp } from "@/toolkit/testing";
-import { sleep } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 
 const counts = [2, 0, 100, 1];
 const sections = {
@@ -26,10 +26,10 @@ test("the header of a section stays at the top until the next one pushes it out"
   await showApp(<SectionListView {...sections} scrollController={key} />);
   const topText = () => document.elementFromPoint(10, 5)?.textContent;
   key.state?.jumpTo(1000);
-  await sleep(100);
+  await wait(100);
   expect(topText()).toBe("[2]");
   key.state?.jumpTo(120);
-  await sleep(100);
+  await wait(100);
   expect(topText()).toBe("[0]");
 });
 

@@ -4,7 +4,7 @@ import { homeKey } from "@/common/util/home_key";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { PageRoute } from "@/toolkit/route";
 import { nextFrame, type TestApp } from "@/toolkit/testing";
-import { sleep } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import { useViewContext, type ViewContext } from "@/toolkit/view_context";
 import { startPhone } from "../../../demo/phone/phone";
 
@@ -27,12 +27,12 @@ async function pageTakesTaps(): Promise<boolean> {
 
 test("a toast takes the place of the one before and stays for its own time", async () => {
   QZToast.showToast("A", { duration: 200 });
-  await sleep(120);
+  await wait(120);
   QZToast.showToast("B", { duration: 300 });
-  await sleep(150);
+  await wait(150);
   expect(texts()).toEqual(["B"]);
   expect(await pageTakesTaps()).toBe(true);
-  await sleep(250);
+  await wait(250);
   expect(texts()).toEqual([]);
   expect(QZToast.isVisible).toBe(false);
 });
@@ -51,7 +51,7 @@ test("a HUD keeps taps from the page until it is dismissed, replaced or its time
 
   QZToast.showHud("更新成功", { duration: 100 });
   expect(await pageTakesTaps()).toBe(false);
-  await sleep(150);
+  await wait(150);
   expect(texts()).toEqual([]);
 });
 
@@ -82,7 +82,7 @@ test("the close button also closes the page that waits, but no other", async () 
   }
   const route = new PageRoute({ builder: () => <Waiting /> });
   void homeKey.context?.navigator.push(route);
-  await sleep(400);
+  await wait(400);
   for (const _ of ["page there", "page gone"]) {
     QZToast.showProgressHud("下载中", { closeBtn: true, context });
     await nextFrame();

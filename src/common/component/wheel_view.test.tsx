@@ -4,7 +4,8 @@ import { WheelView } from "@/common/component/wheel_view";
 import { PopupRoute } from "@/toolkit/route";
 import { ViewKey } from "@/toolkit/state";
 import { showApp } from "@/toolkit/testing";
-import { drag, lift, sleep, tapAt } from "@/toolkit/testing_touch";
+import { drag, lift, tapAt } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import { startPhone } from "../../../demo/phone/phone";
 
 beforeAll(() => startPhone({ frame: false }));
@@ -64,7 +65,7 @@ test("two wheels turn each other and come to rest", async () => {
   await expect.poll(() => told).toEqual(["first 2", "second 2"]);
   await drag([200, 86], [200, 190], { rest: 200 });
   await expect.poll(() => told.slice(2)).toEqual(["first 0", "second 0"]);
-  await sleep(400);
+  await wait(400);
   expect(told).toHaveLength(4);
 });
 
@@ -83,7 +84,7 @@ test.each([
       (each) => each.textContent === tap,
     );
   await expect.poll(button).toBeDefined();
-  await sleep(20);
+  await wait(20);
   button()?.click();
   expect(await chosen).toBe(answer);
 });

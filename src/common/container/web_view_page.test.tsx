@@ -5,7 +5,7 @@ import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
 import { platform } from "@/toolkit/platform";
-import { sleep } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 import { service } from "../../../demo/service/service";
 
@@ -62,7 +62,7 @@ test("on iOS the store's pages open in the store, and leave no empty page behind
   await expect.poll(() => loaded).toEqual([toStore]);
   frame()?.contentWindow?.postMessage("follow", "*");
   await expect.poll(opened).toHaveLength(2);
-  await sleep(400);
+  await wait(400);
   expect(frame()).not.toBeNull();
   expect(loaded).toEqual([toStore]);
 });

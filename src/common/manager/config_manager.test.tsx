@@ -3,6 +3,7 @@ import { ConfigManager } from "@/common/manager/config_manager";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { downloadFirstLessonResource } from "@/common/util/upper_services";
 import { Preferences } from "@/toolkit/preferences";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const path = "/qz_course/v1/course_config";
@@ -81,7 +82,7 @@ test("a reply without data keeps the config", async () => {
   respond(null);
   await manager.fetchConfig();
   await expect.poll(requests).toBe(2);
-  await new Promise((resolve) => setTimeout(resolve, 20));
+  await wait(20);
   expect(manager.reportReasons()).toEqual(["垃圾广告"]);
 });
 

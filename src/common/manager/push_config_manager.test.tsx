@@ -11,6 +11,7 @@ import {
 import { homeKey } from "@/common/util/home_key";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { Preferences } from "@/toolkit/preferences";
+import { wait } from "@/toolkit/timer";
 import type { ViewContext } from "@/toolkit/view_context";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
@@ -57,7 +58,7 @@ test("a new phone's id brings messages only to those who have not refused them",
   const before = asked();
   deviceID = "d1";
   await expect.poll(asked).toBeGreaterThan(before);
-  await new Promise((resolve) => setTimeout(resolve, 20));
+  await wait(20);
   expect(preferences.getBool("enablePushNotification")).toBe(false);
 });
 

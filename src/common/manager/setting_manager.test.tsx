@@ -5,6 +5,7 @@ import { DIDListenerPlugin } from "@/common/plugin/did_listener_plugin";
 import { Completer } from "@/toolkit/completer";
 import { platform } from "@/toolkit/platform";
 import { Preferences } from "@/toolkit/preferences";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const path = "/service/settings/v2/";
@@ -96,12 +97,12 @@ test.each(['{"common_config": ', "[1]", "null"])(
 test("only the first request of an installation waits for the phone's id", async () => {
   preferences.clear();
   const idKnown = new Completer();
-  const wait = vi
+  const waiting = vi
     .spyOn(DIDListenerPlugin.instance, "waitingForFetchingDid")
     .mockReturnValue(idKnown.promise);
   const settings = startSettings();
   await settings.fetchSetting();
-  await new Promise((resolve) => setTimeout(resolve, 30));
+  await wait(30);
   expect(requests()).toHaveLength(0);
   idKnown.complete();
   await settings.fetchCompleter?.promise;
@@ -109,8 +110,8 @@ test("only the first request of an installation waits for the phone's id", async
 
   await fetchAll(startSettings());
   expect(requests()).toHaveLength(2);
-  expect(wait).toHaveBeenCalledTimes(1);
-  wait.mockRestore();
+  expect(waiting).toHaveBeenCalledTimes(1);
+  waiting.mockRestore();
 });
 
 const valuesOf = (settings: SettingManager) => ({

@@ -51,17 +51,19 @@ export class LessonContent {
     return this.status === inProduction;
   }
 
+  /** One of an unknown kind is not promised, although the lesson may lead to it. */
+  get hasChallenge(): boolean {
+    return this.challengeInteractType === ChallengeInteractType.normal;
+  }
+
   get isPureVideoLesson(): boolean {
     const { videoLandscape, videoPortrait } = LessonInteractType;
     const isVideo = this.interactType === videoLandscape || this.interactType === videoPortrait;
-    return isVideo && this.challengeInteractType !== ChallengeInteractType.normal;
+    return isVideo && !this.hasChallenge;
   }
 
   get isInteractiveLesson(): boolean {
-    return (
-      this.interactType === LessonInteractType.feedback ||
-      this.challengeInteractType === ChallengeInteractType.normal
-    );
+    return this.interactType === LessonInteractType.feedback || this.hasChallenge;
   }
 
   get showsTypeTag(): boolean {

@@ -12,7 +12,7 @@ import {
   gotoCourseDetailPage,
 } from "@/common/util/upper_services";
 import { buttonOf, showHome } from "@/main/testing_home";
-import { sleep } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 let phone: Phone;
@@ -70,7 +70,7 @@ test("a link waits until the learner has read a notice that must be answered", a
   void showCustomizedDialog({ subtext: "维护中", mustBeAnswered: true });
   await expect.poll(() => screen.textContent).toContain("维护中");
   open("coursepage", { course_id: "12" });
-  await sleep(50);
+  await wait(50);
   expect(opened).toEqual([]);
   buttonOf(screen, "确定").click();
   await expect.poll(() => opened).toEqual([["course", "12"]]);

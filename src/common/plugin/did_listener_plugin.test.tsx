@@ -68,5 +68,5 @@ test("an iPhone whose host never tells is not waited for without end", async () 
   vi.useFakeTimers({ toFake: ["setTimeout"] });
   const waited = startPlugin().waitingForFetchingDid();
   await vi.advanceTimersByTimeAsync(5000);
-  await waited;
+  await expect(waited).resolves.toBeUndefined();
 });

@@ -21,6 +21,12 @@ export function clockText(time: Date): string {
   return parts.map(twoDigits).join(":");
 }
 
+/** How long something lasts, in minutes and seconds: "62:05". */
+export function lengthText(milliseconds: number): string {
+  const seconds = Math.trunc(milliseconds / 1000);
+  return [Math.trunc(seconds / 60), seconds % 60].map(twoDigits).join(":");
+}
+
 /** "07:30" for "7:30:00"; undefined for what is no time of day. */
 export function timeOfDay(text: string | undefined): string | undefined {
   const parts = /^(\d+):(\d+)/.exec(text?.trim() ?? "")?.slice(1);

@@ -1,18 +1,15 @@
 import { expect, test } from "vitest";
 import { secGuardChannel } from "@/channels/sec_guard";
-import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { signIn } from "@/common/testing_learner";
 import { postGuarded } from "@/common/util/guarded_post";
 import { startPhone } from "../../../demo/phone/phone";
-
-const account = UserAccountManager.instance;
-const signIn = (phoneNum: string) => account.loginWithAuthCode("+86", phoneNum, "1234", "test");
 
 test.each(["the answer", "the check"])(
   "a request of somebody who leaves before %s has come is not sent as the next one's",
   async (moment) => {
     const phone = await startPhone({ frame: false });
     await phone.reset();
-    await signIn("13800138000");
+    await signIn();
     const codes = [11105, 0];
     let checks = 0;
     phone.answer(secGuardChannel.name, "showVerificationView", async () => {

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { NotificationCenter } from "@/common/util/notification_center";
+import { wait } from "@/toolkit/timer";
 
 const center = NotificationCenter.instance;
 
@@ -18,7 +19,7 @@ function observe(
   return observer;
 }
 
-const delivered = () => new Promise((resolve) => setTimeout(resolve));
+const delivered = () => wait(0);
 
 test("each event reaches all handlers, oldest first, before the next event", async () => {
   const log: string[] = [];

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { signIn } from "@/common/testing_learner";
 import { ask, post } from "@/common/util/http_util";
 import { learnerStore } from "@/common/util/learner";
 import { Outbox } from "@/common/util/outbox";
@@ -22,15 +23,12 @@ let phone: Phone;
 let replies: ScriptedReply[];
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
-  account.initUserAccount();
-  await account.loginStatusReady.promise;
   await signIn();
   late.length = 0;
   replies = [];
   phone.respond(`POST ${path}`, () => replies.shift() ?? { body: { code: 0, data: "taken" } });
 });
 
-const signIn = () => account.loginWithAuthCode("+86", "13800138000", "1234", "test");
 const sent = () => phone.requests.filter((request) => request.path === path);
 const kept = async () => (await learnerStore()).keys().filter((key) => key.startsWith("outbox/"));
 

@@ -5,7 +5,7 @@ import { showCommonDialog } from "@/common/util/ui_utils";
 import { openLoginPage } from "@/common/util/upper_services";
 import { showHome } from "@/main/testing_home";
 import type { TestApp } from "@/toolkit/testing";
-import { sleep } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import { startPhone } from "../../../demo/phone/phone";
 
 let app: TestApp;
@@ -20,7 +20,7 @@ beforeEach(async () => {
 });
 
 afterEach(async () => {
-  while (app.navigator.pop()) await sleep(0);
+  while (app.navigator.pop()) await wait(0);
   vi.restoreAllMocks();
 });
 
@@ -53,28 +53,28 @@ test("a page opens at once, but not twice by a double tap", async () => {
   app.navigator.popUntil((route) => route === currentPageRoutes[0]);
   app.navigator.pop("value");
   expect(await first).toBe("value");
-  await sleep(0);
+  await wait(0);
   expect(currentPageRoutes).toEqual([]);
 });
 
 test("a page closes the dialog that is up, and the next one comes over the page", async () => {
   const first = ask();
   void ask();
-  await sleep(20);
+  await wait(20);
   void openPage(page("A"));
   expect(routes()).toEqual(["dialog"]);
-  await sleep(150);
+  await wait(150);
   expect(routes()).toEqual(["A", "dialog"]);
   expect(await first).toBeNull();
 });
 
 test("a dialog that goes by itself leaves the one below it alone", async () => {
   const closed = ask();
-  await sleep(20);
+  await wait(20);
   app.navigator.pop();
   void openPage(page("A"));
   await closed;
-  await sleep(150);
+  await wait(150);
   expect(routes()).toEqual(["A"]);
 });
 
@@ -84,14 +84,14 @@ test.each([
   ["that comes after another such", [true, true]],
 ])("a page waits for the answer to a dialog %s", async (_, dialogs) => {
   const answers = dialogs.map((mustBeAnswered) => ask({ mustBeAnswered }));
-  await sleep(20);
+  await wait(20);
   void openPage(page("A"));
-  await sleep(150);
+  await wait(150);
   for (const mustBeAnswered of dialogs) {
     if (!mustBeAnswered) continue;
     expect(routes()).toEqual(["dialog"]);
     app.navigator.pop("yes");
-    await sleep(20);
+    await wait(20);
   }
   expect(routes()).toEqual(["A"]);
   const expected = dialogs.map((mustBeAnswered) => (mustBeAnswered ? "yes" : null));
@@ -101,14 +101,14 @@ test.each([
 test("a page also waits when such a dialog came up after its turn in the queue", async () => {
   void ask();
   void ask({ mustBeAnswered: true });
-  await sleep(20);
+  await wait(20);
   app.navigator.pop();
-  await sleep(20);
+  await wait(20);
   void openPage(page("A"));
-  await sleep(150);
+  await wait(150);
   expect(routes()).toEqual(["dialog"]);
   app.navigator.pop();
-  await sleep(20);
+  await wait(20);
   expect(routes()).toEqual(["A"]);
 });
 

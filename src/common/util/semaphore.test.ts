@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { LocalSemaphore } from "@/common/util/semaphore";
+import { wait } from "@/toolkit/timer";
 
 test("sections run one at a time, in the order in which they came", async () => {
   const semaphore = new LocalSemaphore(1);
@@ -7,7 +8,7 @@ test("sections run one at a time, in the order in which they came", async () => 
   const section = async (name: string) => {
     await semaphore.wait();
     log.push(`${name} begins`);
-    await new Promise((resolve) => setTimeout(resolve));
+    await wait(0);
     log.push(`${name} ends`);
     semaphore.signal();
   };
@@ -22,7 +23,7 @@ test("a newcomer does not overtake one that waits", async () => {
   void semaphore.wait().then(() => log.push("waiter"));
   semaphore.signal();
   void semaphore.wait().then(() => log.push("newcomer"));
-  await new Promise((resolve) => setTimeout(resolve));
+  await wait(0);
   expect(log).toEqual(["waiter"]);
 });
 

@@ -8,7 +8,7 @@ import { showHome } from "@/main/testing_home";
 import { Completer } from "@/toolkit/completer";
 import { platform } from "@/toolkit/platform";
 import type { TestApp } from "@/toolkit/testing";
-import { sleep } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 let phone: Phone;
@@ -22,7 +22,7 @@ beforeEach(async () => {
 });
 
 afterEach(async () => {
-  while (app.navigator.pop()) await sleep(0);
+  while (app.navigator.pop()) await wait(0);
   phone.platform = "android";
 });
 
@@ -40,7 +40,7 @@ function rise(text: string, barrier: boolean): void {
 
 /** What stands over the page once nothing moves any more, from the bottom to the top. */
 async function shown(): Promise<(string | null)[]> {
-  await sleep(300);
+  await wait(300);
   const leaving = () => app.screen.querySelectorAll(".route").length - app.navigator.routes.length;
   await expect.poll(leaving).toBe(0);
   const routes = [...app.screen.querySelectorAll(".route:is(.dialog, .popup)")];

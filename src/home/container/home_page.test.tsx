@@ -1,5 +1,6 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { signIn } from "@/common/testing_learner";
 import { type Home, homeKey } from "@/common/util/home_key";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { HomePage } from "@/home/container/home_page";
@@ -31,7 +32,7 @@ beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
   await account.logout();
-  await account.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  await signIn();
 });
 
 // The first test: the page then hears of a sign-out before the cache does.
@@ -162,7 +163,7 @@ test("what one learner has bought is not kept for the next", async () => {
   await expect.poll(() => cards(first)).toContain("立即上课");
   phone.respond(route, { status: 500 });
   await account.logout();
-  await account.loginWithAuthCode("+86", "13900139001", "1234", "test");
+  await signIn("13900139001");
   const second = await show();
   for (const screen of [first, second]) {
     await expect.poll(() => screen.textContent).toContain("网络不可用");
@@ -187,6 +188,6 @@ test("who is not signed in sees that there is a message", async () => {
   await account.logout();
   await show();
   await expect.poll(() => setBadge.mock.lastCall).toEqual([{ tabIndex: 3, badgeCount: 1 }]);
-  await account.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  await signIn();
   await expect.poll(() => setBadge.mock.lastCall).toEqual([{ tabIndex: 3, badgeCount: 0 }]);
 });

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { CustomizedTabBar } from "@/main/component/customized_tab_bar";
 import { showApp } from "@/toolkit/testing";
-import { sleep } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import { startPhone } from "../../../demo/phone/phone";
 
 beforeEach(() => startPhone({ frame: false }));
@@ -26,13 +26,13 @@ test("two quick taps on the selected tab are a double tap, a tap elsewhere parts
   tapAt(501);
   tapAt(700, 1);
   tapAt(800);
-  await sleep(0);
+  await wait(0);
   expect([doubleTaps, taps]).toEqual([[], [1]]);
   tapAt(1300);
-  await sleep(0);
+  await wait(0);
   expect(doubleTaps).toEqual([0]);
   // What comes too late for a pair begins the next one.
   for (const time of [2000, 3000, 3200]) tapAt(time);
-  await sleep(0);
+  await wait(0);
   expect(doubleTaps).toEqual([0, 0]);
 });

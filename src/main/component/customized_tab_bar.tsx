@@ -8,7 +8,7 @@ import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 
 const doubleTapTime = 500;
-const dark = 0xff222222;
+const textColor = 0xff222222;
 
 interface CustomizedTabBarProps {
   itemNames: readonly string[];
@@ -61,8 +61,8 @@ export class CustomizedTabBar extends State<CustomizedTabBarProps> {
 
   private buildItem(name: string, index: number): ReactNode {
     const isSelected = index === this.currentIndex;
-    const plain = this.isWhiteBg ? dark : 0xffb3b3b3;
-    const strong = this.isWhiteBg ? dark : white;
+    const plain = this.isWhiteBg ? textColor : 0xffb3b3b3;
+    const strong = this.isWhiteBg ? textColor : white;
     return (
       <Tap
         key={index}

@@ -15,7 +15,7 @@ import { startPlatform } from "@/toolkit/app";
 import { Preferences } from "@/toolkit/preferences";
 import { DialogRoute, PageRoute } from "@/toolkit/route";
 import { showApp, type TestApp } from "@/toolkit/testing";
-import { sleep } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const minute = 60_000;
@@ -72,7 +72,7 @@ test("a tap changes the tab and reports it, a tap on the same tab does not", asy
   tap("背单词");
   await expect.poll(selected).toBe("背单词");
   tap("背单词");
-  await sleep(20);
+  await wait(20);
   expect(tabEvents()).toEqual(["leave_tab spoken_English 7", "enter_tab feed"]);
 });
 
@@ -132,7 +132,7 @@ test("a page over the tabs ends the stay in one, a dialog does not", async () =>
   expect(appWaits.mainShow).toBeUndefined();
   pass(3 * minute);
   tap("背单词");
-  await sleep(20);
+  await wait(20);
   expect(tabEvents()).toEqual([
     ...["leave_tab spoken_English 10", "enter_tab spoken_English"],
     ...["leave_tab spoken_English 3", "enter_tab feed"],
@@ -140,7 +140,7 @@ test("a page over the tabs ends the stay in one, a dialog does not", async () =>
 });
 
 test("in the background the stay and a running recording end", async () => {
-  await sleep(1100);
+  await wait(1100);
   recorderState.isRecordingNow = true;
   const recorderCalls = () =>
     phone.calls
@@ -156,7 +156,7 @@ test("in the background the stay and a running recording end", async () => {
   await expect.poll(() => appWaits.lifeCycle).toBeUndefined();
   phone.lifecycle("inactive");
   phone.lifecycle("resumed");
-  await sleep(20);
+  await wait(20);
   expect(tabEvents().map((event) => event.split(" ")[0])).toEqual(["leave_tab", "enter_tab"]);
 });
 
@@ -171,7 +171,7 @@ test("who came back to the words quickly is asked for notifications once", async
   app.navigator.pop();
   await expect.poll(() => app.screen.textContent).toContain(guide);
   app.navigator.pop();
-  await sleep(500);
+  await wait(500);
   expect(app.screen.textContent).not.toContain(guide);
 });
 
@@ -195,7 +195,7 @@ test("what must be answered stays when a session expires", async () => {
   const notice = showCommonDialog({ context, child: "a notice", mustBeAnswered: true });
   await expect.poll(() => app.navigator.routes.length).toBe(3);
   expect(await account.isLoginAsync()).toBe(false);
-  await sleep(50);
+  await wait(50);
   expect(app.navigator.routes.length).toBe(3);
   app.navigator.pop("read");
   expect(await notice).toBe("read");

@@ -2,14 +2,13 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { currentCall } from "@/chat/manager/current_call";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { standInCall } from "@/chat/testing_call";
-import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { signIn } from "@/common/testing_learner";
 import { homeKey } from "@/common/util/home_key";
 import { imServices } from "@/im/utils/im_services";
 import { targetUserOf } from "@/im/utils/target_user";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
-const account = UserAccountManager.instance;
 let phone: Phone;
 let screen: HTMLElement;
 
@@ -17,9 +16,7 @@ beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
   ({ screen } = await showHome());
-  if (!account.loginStatusReady.isCompleted) account.initUserAccount();
-  await account.loginStatusReady.promise;
-  await account.oneKeyLogin();
+  await signIn();
   phone.respond("GET /api/v1/game/user_topic/get", { body: { code: 0, data: [{ status: 2 }] } });
 });
 

@@ -9,7 +9,7 @@ import { MainPage } from "@/main/container/main_tab_page";
 import { openedPages, showHome } from "@/main/testing_home";
 import { openPageByUrl } from "@/main/util/page_links";
 import { showApp } from "@/toolkit/testing";
-import { sleep } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import { WordHeroManager } from "@/word/manager/word_hero_manager";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
@@ -40,7 +40,7 @@ test.each([
 ])("%s", async (link, expected) => {
   await openPageByUrl(`plorbkit1555://${link}`, { enterFrom: "message_system" });
   await expect.poll(openedPages).toMatchObject(expected);
-  await sleep(10);
+  await wait(10);
   expect(openedPages()).toHaveLength(expected.length);
   expect(webPages).toEqual([]);
 });
@@ -123,7 +123,7 @@ test.each([
   await expect.poll(() => screen.textContent).toContain("立即更新");
   void openPageByUrl("plorbkit1555://MyTabPage", { enterFrom: "notification" });
   void openPageByUrl(`plorbkit1555://${page("https://a.example")}`, { enterFrom: "notification" });
-  await new Promise((resolve) => setTimeout(resolve, 50));
+  await wait(50);
   expect([answer, homeKey.state?.selectedIndex, webPages]).toEqual([undefined, 2, []]);
 
   context?.navigator.pop("立即更新");

@@ -7,7 +7,8 @@ import { buttonOf, showHome } from "@/main/testing_home";
 import { CustomSMSCodeDialog } from "@/mine/component/custom_sms_code_dialog";
 import { Completer } from "@/toolkit/completer";
 import { nextFrame } from "@/toolkit/testing";
-import { sleep, tapAt } from "@/toolkit/testing_touch";
+import { tapAt } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const wrong = "请输入正确验证码";
@@ -67,7 +68,7 @@ test("a code typed during a check is checked after it", async () => {
   );
   await type("0000");
   await type("1234");
-  await sleep(30);
+  await wait(30);
   expect(answer).toBe("none yet");
   first.complete({ code: 1, errorMsg: "验证码错误" });
   await expect.poll(() => answer).toBe(true);
@@ -95,6 +96,6 @@ test("two quick taps send one code", async () => {
   await expect.poll(() => screen.textContent).toContain("60后重新发送");
   const sent = phone.calls.filter(({ method }) => method === "sendNormalAuthCode");
   expect(sent).toHaveLength(1);
-  await sleep(1300);
+  await wait(1300);
   expect(screen.textContent).toContain("59后重新发送");
 });

@@ -31,7 +31,7 @@ interface BalancePageArgs {
   initScholarship?: number | undefined;
 }
 
-const yellow = 0xfff8e71c;
+const groundColor = 0xfff8e71c;
 const turnTime = 200;
 
 /** What the learner has, and how it grows. */
@@ -114,7 +114,7 @@ export class BalancePage extends SafeState<BalancePageArgs> {
         <CustomizedAppBar
           context={this.context}
           title="我的账户"
-          backgroundColor={yellow}
+          backgroundColor={groundColor}
           actions={bills}
         />
         {this.buildOverview()}
@@ -146,7 +146,12 @@ export class BalancePage extends SafeState<BalancePageArgs> {
     const unit = currencyUnit();
     if (SettingManager.instance.reviewModeEnabled) {
       return (
-        <Column cross="start" color={yellow} padding={{ left: 15, top: 24, bottom: 15 }} gap={9}>
+        <Column
+          cross="start"
+          color={groundColor}
+          padding={{ left: 15, top: 24, bottom: 15 }}
+          gap={9}
+        >
           <Text size={15} color={dark}>
             余额
           </Text>
@@ -155,7 +160,7 @@ export class BalancePage extends SafeState<BalancePageArgs> {
       );
     }
     return (
-      <Row role="tablist" color={yellow} padding={{ top: 24 }}>
+      <Row role="tablist" color={groundColor} padding={{ top: 24 }}>
         {this.buildTab(BalanceViewType.balance, "学习币", this.balance, unit)}
         {this.buildTab(BalanceViewType.scholarship, "奖学金", this.scholarship, "元")}
       </Row>

@@ -5,6 +5,7 @@ import { RTCConfigManager } from "@/chat/manager/rtc_config_manager";
 import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
+import { signIn } from "@/common/testing_learner";
 import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
@@ -20,7 +21,7 @@ beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
   ({ screen } = await showHome());
-  await UserAccountManager.instance.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  await signIn();
 });
 
 test("all points become scholarship once the learner agrees, and none are left to exchange", async () => {

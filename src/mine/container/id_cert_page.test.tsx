@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
 import { QZToast } from "@/common/component/toast";
-import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { signIn } from "@/common/testing_learner";
 import { homeKey } from "@/common/util/home_key";
 import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
@@ -19,7 +19,7 @@ beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
   ({ screen } = await showHome());
-  await UserAccountManager.instance.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  await signIn();
 });
 
 test("nothing is sent before the learner agrees, and a refusal keeps what was typed", async () => {

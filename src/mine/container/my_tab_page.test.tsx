@@ -4,6 +4,7 @@ import { RTCConfigManager } from "@/chat/manager/rtc_config_manager";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { CreditConfig } from "@/common/model/credit_config";
+import { signIn } from "@/common/testing_learner";
 import { learnerId } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { openPage } from "@/common/util/push_page_route";
@@ -14,6 +15,7 @@ import { Completer } from "@/toolkit/completer";
 import { Preferences } from "@/toolkit/preferences";
 import { ViewKey } from "@/toolkit/state";
 import { showApp } from "@/toolkit/testing";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const account = UserAccountManager.instance;
@@ -30,8 +32,6 @@ afterEach(async () => {
   phone.responses.clear();
   await account.logout();
 });
-
-const signIn = () => account.loginWithAuthCode("+86", "13800138000", "1234", "test");
 
 test("the tab follows who is signed in", async () => {
   await showHome();
@@ -52,7 +52,7 @@ test("an account's money is out of sight once it is signed out", async () => {
   await expect.poll(() => screen.textContent).toContain("128.50");
   // The tab asks again, and has its answer before the one for this call.
   NotificationCenter.instance.postNotificationWithName("buyOrRedeemCourse");
-  await new Promise((resolve) => setTimeout(resolve));
+  await wait(0);
   await account.getUserBalance();
   phone.respond("GET /qz_pay/v1/balance", () => new Promise(() => {}));
   await account.logout();
@@ -142,7 +142,7 @@ test.each([
 ])("who has %i fen and no course is led to the courses on offer: %s", async (balance, isLed) => {
   phone.respond("GET /qz_user/v1/bought_course", { body: { code: 0, data: { info: [] } } });
   const { screen } = await showHome();
-  await account.loginWithAuthCode("+86", "13900004444", "1234", "test");
+  await signIn("13900004444");
   await account.updateUser(account.user!.copyWith({ balance }));
   void openPage(pages.PurchasedCoursePage({}), { mayRepeat: true });
   await expect.poll(() => screen.textContent).toContain("尚未购买课程");

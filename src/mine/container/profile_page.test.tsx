@@ -3,11 +3,11 @@ import { userEvent } from "vitest/browser";
 import { imagePickerChannel } from "@/channels/image_picker";
 import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { signIn } from "@/common/testing_learner";
 import { homeKey } from "@/common/util/home_key";
 import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
-import { Completer } from "@/toolkit/completer";
 import { files } from "@/toolkit/files";
 import { drag } from "@/toolkit/testing_touch";
 import { wait } from "@/toolkit/timer";
@@ -47,7 +47,7 @@ beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
   await account.logout();
-  await account.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  await signIn();
   ({ screen } = await showHome());
   await openProfile();
 });
@@ -129,33 +129,25 @@ test("without its other photos the album is saved as empty", async () => {
 });
 
 test("while a save is under way the page neither asks nor closes", async () => {
-  const answered = new Completer();
-  phone.respond(`POST ${updatePath}`, async (_, real) => {
-    await answered.promise;
-    return real();
-  });
+  const release = phone.hold(`POST ${updatePath}`);
   await userEvent.fill(field("个性签名"), "每天一点点");
   await tap("提交");
   await expect.poll(() => updates().length).toBe(1);
   await homeKey.context?.navigator.maybePop();
   expect(text()).not.toContain("是否放弃修改");
   expect(closed).toBe(false);
-  answered.complete();
+  release();
   await expect.poll(() => closed).toBe(true);
 });
 
 test("what one learner saves does not reach the next, nor end her busy sign", async () => {
-  const uploaded = new Completer();
-  phone.respond(uploadRoute, async (_, real) => {
-    await uploaded.promise;
-    return real();
-  });
+  const release = phone.hold(uploadRoute);
   await addPhoto("/picked/hers.svg");
   await tap("提交");
   await account.logout();
-  await account.loginWithAuthCode("+86", "13900001111", "1234", "test");
+  await signIn("13900001111");
   QZToast.showProgressHud("hers");
-  uploaded.complete();
+  release();
   await wait(300);
   expect(text()).toContain("hers");
   expect(updates()).toHaveLength(0);

@@ -3,6 +3,7 @@ import { userEvent } from "vitest/browser";
 import { imagePickerChannel } from "@/channels/image_picker";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { Gender } from "@/common/model/user";
+import { signIn } from "@/common/testing_learner";
 import { learnerStore } from "@/common/util/learner";
 import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
@@ -48,7 +49,7 @@ beforeEach(async () => {
   await phone.reset();
   await account.logout();
   (await Preferences.instance()).clear();
-  await account.loginWithAuthCode("+86", "13900002222", "1234", "test");
+  await signIn("13900002222");
   ({ screen } = await showHome());
 });
 
@@ -127,14 +128,14 @@ test("whoever gives up finds the answers again, and nobody else does", async () 
   await expect.poll(() => screen.querySelector<HTMLInputElement>(nameField)?.value).toBe("小米");
 
   await account.logout();
-  await account.loginWithAuthCode("+86", "13900003333", "1234", "test");
+  await signIn("13900003333");
   ({ screen } = await showHome());
   await open();
   await tap("取消");
   await expect.poll(text).toContain("输入你的生日");
 
   await account.logout();
-  await account.loginWithAuthCode("+86", "13900002222", "1234", "test");
+  await signIn("13900002222");
   ({ screen } = await showHome());
   await open();
   await tap("取消");

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { signIn } from "@/common/testing_learner";
 import { openPage } from "@/common/util/push_page_route";
 import { showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
@@ -10,7 +11,7 @@ test("the courses that are known are there also without a network", async () => 
   await phone.reset();
   const { screen } = await showHome();
   const account = UserAccountManager.instance;
-  await account.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  await signIn();
   await expect.poll(() => account.user?.boughtCourses?.length).toBe(2);
 
   phone.network("none");
@@ -26,7 +27,7 @@ test("a course without an id or a name is left out", async () => {
   const phone = await startPhone({ frame: false });
   await phone.reset();
   const { screen } = await showHome();
-  await UserAccountManager.instance.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  await signIn();
   const courses = [{ id: "13", name: "职场第一句" }, { id: "14" }, { name: "nameless" }];
   const info = [...courses.map((course) => ({ course })), { id: "15" }];
   phone.respond("GET /qz_user/v1/bought_course", { body: { code: 0, data: { info } } });

@@ -3,13 +3,14 @@ import { userEvent } from "vitest/browser";
 import { accountChannel } from "@/channels/account";
 import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { signIn } from "@/common/testing_learner";
 import { homeKey } from "@/common/util/home_key";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, openedPages, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
 import { Completer } from "@/toolkit/completer";
-import { sleep } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const code = "MIRE-LO26-WORK-AB13";
@@ -24,7 +25,7 @@ beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
   ({ screen } = await showHome());
-  await UserAccountManager.instance.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  await signIn();
 });
 
 test("a wrong code says so until it is changed, the right one gives its course", async () => {
@@ -62,7 +63,7 @@ test("a code is sent once, and who looks at the records first goes on from there
   buttonOf(screen, "立即兑换").click();
   buttonOf(screen, "查看兑换记录").click();
   await expect.poll(() => screen.textContent).toContain("暂无兑换记录");
-  await sleep(1100);
+  await wait(1100);
   expect(screen.textContent).toContain("暂无兑换记录");
   void homeKey.context?.navigator.maybePop();
   await expect.poll(() => screen.textContent).toContain("已购课程");
@@ -85,16 +86,12 @@ test("whoever leaves before the answer is not taken to the course", async () => 
   await expect.poll(input).toBeNull();
   answered.complete();
   await expect.poll(() => screen.textContent).toContain("兑换成功");
-  await sleep(1100);
+  await wait(1100);
   expect(openedPages()).toEqual([]);
 });
 
 test("whoever leaves before a refusal hears of it", async () => {
-  const answered = new Completer<void>();
-  phone.respond("POST /qz_pay/v1/redeem", async (_, real) => {
-    await answered.promise;
-    return real();
-  });
+  const release = phone.hold("POST /qz_pay/v1/redeem");
   const args = { enterFrom: "test", redeemCode: "MIRE-LO26-WORK-0000" };
   void openPage(pages.RedeemPage(args), { mayRepeat: true });
   await expect.poll(input).toBeTruthy();
@@ -102,7 +99,7 @@ test("whoever leaves before a refusal hears of it", async () => {
   await expect.poll(() => screen.textContent).toContain("兑换中");
   void homeKey.context?.navigator.maybePop();
   await expect.poll(input).toBeNull();
-  answered.complete();
+  release();
   await expect.poll(() => screen.textContent).toContain("兑换码不存在");
 });
 
@@ -134,19 +131,15 @@ test("what a code has given is told to nobody else", async () => {
   const told: unknown[] = [];
   const center = NotificationCenter.instance;
   const observer = center.addObserverForName("buyOrRedeemCourse", ({ data }) => told.push(data));
-  const answered = new Completer<void>();
-  phone.respond("POST /qz_pay/v1/redeem", async (_, real) => {
-    await answered.promise;
-    return real();
-  });
+  const release = phone.hold("POST /qz_pay/v1/redeem");
   void openPage(pages.RedeemPage({ enterFrom: "test", redeemCode: code }), { mayRepeat: true });
   await expect.poll(input).toBeTruthy();
   buttonOf(screen, "立即兑换").click();
   await expect.poll(() => screen.textContent).toContain("兑换中");
   await UserAccountManager.instance.logout();
   QZToast.showProgressHud("hers");
-  answered.complete();
-  await sleep(300);
+  release();
+  await wait(300);
   expect([told, QZToast.isVisible]).toEqual([[], true]);
   expect(screen.textContent).not.toContain("兑换成功");
   observer.cancel();

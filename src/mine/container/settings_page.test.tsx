@@ -5,6 +5,7 @@ import { AppSettingManager } from "@/common/manager/app_setting_manager";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
+import { signIn } from "@/common/testing_learner";
 import { homeKey } from "@/common/util/home_key";
 import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
@@ -100,7 +101,7 @@ test("the clipboard is left alone only after a confirmation", async () => {
 });
 
 test("a sign-out that the phone refuses is told", async () => {
-  await UserAccountManager.instance.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  await signIn();
   const undo = phone.answer(accountChannel.name, "logout", false);
   const { closed } = await open();
   buttonOf(screen, "退出登录").click();
@@ -123,7 +124,7 @@ test("a tester finds the choice of the start's tab as it was stored", async () =
 
 test("signing out asks first, then closes the page with true", async () => {
   const account = UserAccountManager.instance;
-  await account.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  await signIn();
   const { closed } = await open();
   buttonOf(screen, "退出登录").click();
   await expect.poll(() => screen.textContent).toContain("确认要退出登录吗");

@@ -2,15 +2,15 @@ import { beforeEach, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
 import { accountChannel } from "@/channels/account";
 import { webViewChannel } from "@/channels/web_view";
-import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { CreditConfig } from "@/common/model/credit_config";
+import { signIn } from "@/common/testing_learner";
 import { learnerStore } from "@/common/util/learner";
 import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
 import { Completer } from "@/toolkit/completer";
 import { Preferences } from "@/toolkit/preferences";
-import { sleep } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const needsSMS = { code: 3025, data: { order_id: "o1" } };
@@ -43,7 +43,7 @@ beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
   ({ screen } = await showHome());
-  await UserAccountManager.instance.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  await signIn();
 });
 
 async function openWithAmount(): Promise<void> {
@@ -80,7 +80,7 @@ test("an order waits for the identity, also when the learner first leaves that p
   buttonOf(screen, "取消").click();
   await expect.poll(() => field("姓名")).toBeNull();
   // The page does not open twice in quick succession.
-  await sleep(700);
+  await wait(700);
   expect(orders).toHaveLength(1);
 
   await confirm();

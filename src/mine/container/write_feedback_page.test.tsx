@@ -9,6 +9,7 @@ import { pages } from "@/pages";
 import { Completer } from "@/toolkit/completer";
 import { files } from "@/toolkit/files";
 import { Preferences } from "@/toolkit/preferences";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const uploadPath = "/feedback/image/v1/upload/";
@@ -99,7 +100,7 @@ test("three pictures go as a list in their order, however their uploads end", as
   let answered = 0;
   phone.respond(`POST ${uploadPath}`, async () => {
     const width = ++answered;
-    await new Promise((resolve) => setTimeout(resolve, 100 / width));
+    await wait(100 / width);
     const url_list = [{ url: `https://www.mirelo.example/upload/${width}` }];
     return { body: { message: "success", data: { width, height: 10, url_list } } };
   });
@@ -159,16 +160,12 @@ test("what was written is still there after a start of the app, until it is sent
 });
 
 test("a message goes out only as hers who wrote it, also when its pictures take their time", async () => {
-  const held = new Completer<void>();
-  phone.respond(`POST ${uploadPath}`, async (_, real) => {
-    await held.promise;
-    return real();
-  });
+  const release = phone.hold(`POST ${uploadPath}`);
   await attach(1);
   await send("看图");
   await expect.poll(() => phone.requests.map(({ path }) => path)).toContain(uploadPath);
   setLearner("bella");
-  held.complete();
+  release();
   await expect.poll(() => screen.textContent).not.toContain("提交中");
   expect(messages()).toEqual([]);
 });

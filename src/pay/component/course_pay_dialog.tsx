@@ -24,7 +24,7 @@ interface CoursePayDialogProps {
 }
 
 const coverSize = 108;
-const dark = 0xff222222;
+const textColor = 0xff222222;
 
 /** Buys a course from the balance. */
 export class CoursePayDialog extends PayDialog<CoursePayDialogProps> {
@@ -60,10 +60,10 @@ export class CoursePayDialog extends PayDialog<CoursePayDialogProps> {
       >
         {this.buildCourse(price)}
         <Row main="between" padding={{ top: 12, bottom: 30 }}>
-          <Text size={15} weight={700} color={dark}>
+          <Text size={15} weight={700} color={textColor}>
             余额支付
           </Text>
-          <Text size={15} weight={700} color={dark}>
+          <Text size={15} weight={700} color={textColor}>
             {`已抵${platform.isIOS ? `${price}币` : `¥${price}`}`}
           </Text>
         </Row>
@@ -84,7 +84,7 @@ export class CoursePayDialog extends PayDialog<CoursePayDialogProps> {
           padding={{ top: 16 }}
           margin={{ left: 124, right: 42 }}
         >
-          <Text size={14} color={dark} maxLines={2}>
+          <Text size={14} color={textColor} maxLines={2}>
             {course?.name}
           </Text>
           <Row gap={4} cross="baseline">

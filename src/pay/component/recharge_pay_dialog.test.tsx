@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from "vitest";
 import { payChannel } from "@/channels/pay";
 import { shareChannel } from "@/channels/share";
-import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { signIn } from "@/common/testing_learner";
 import { homeKey } from "@/common/util/home_key";
 import { showPopup } from "@/common/util/ui_utils";
 import { showHome } from "@/main/testing_home";
@@ -48,7 +48,7 @@ async function open(): Promise<void> {
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
-  await UserAccountManager.instance.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  await signIn();
 });
 
 test("the way that was chosen is the one that is paid, once", async () => {
@@ -84,11 +84,7 @@ test("whoever comes back without an answer may try again, but not while the firs
   const answers = [new Completer<number>(), new Completer<number>()];
   const [first, second] = answers;
   phone.answer(payChannel.name, "pay", () => answers[payments().length - 1]?.promise);
-  const asked = new Completer<void>();
-  phone.respond("GET /qz_pay/v1/order", async (_, real) => {
-    await asked.promise;
-    return real();
-  });
+  const release = phone.hold("GET /qz_pay/v1/order");
   await platform.start(async () => false);
   await open();
   await pay();
@@ -104,7 +100,7 @@ test("whoever comes back without an answer may try again, but not while the firs
   tapPay();
 
   phone.respond("GET /qz_pay/v1/order", { body: { code: 0, data: { order: { status: 2 } } } });
-  asked.complete();
+  release();
   await expect.poll(() => screen.textContent).toContain("支付完成！");
   expect(payments()).toHaveLength(2);
   await expect.poll(() => screen.textContent).not.toContain("支付完成！");

@@ -2,12 +2,12 @@ import { beforeEach, expect, test } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { Course } from "@/common/model/course";
 import { CourseDetail } from "@/common/model/course_detail";
+import { signIn } from "@/common/testing_learner";
 import { learnerStore } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { buyCourse } from "@/pay/manager/course_pay_manager";
 import { getUnverifiedOrder, saveUnverifiedOrder } from "@/pay/utils/pay_cache_util";
-import { Completer } from "@/toolkit/completer";
 import { PageRoute } from "@/toolkit/route";
 import type { TestApp } from "@/toolkit/testing";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
@@ -32,14 +32,11 @@ async function confirm(): Promise<void> {
   await expect.poll(tap).toHaveLength(before + 1);
 }
 
-const signIn = (phoneNum: string) =>
-  UserAccountManager.instance.loginWithAuthCode("+86", phoneNum, "1234", "test");
-
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
   ({ screen, navigator } = await showHome());
-  await signIn("13800138000");
+  await signIn();
   (await learnerStore()).clear();
 });
 
@@ -55,11 +52,7 @@ test("two taps open one panel, and a refused purchase says why", async () => {
 });
 
 test("a course whose panel was closed while it was being bought is not bought again", async () => {
-  const answered = new Completer<void>();
-  phone.respond("POST /qz_pay/v1/exchange", async (_, real) => {
-    await answered.promise;
-    return real();
-  });
+  const release = phone.hold("POST /qz_pay/v1/exchange");
   const first = buy("14");
   await confirm();
   buttonOf(screen, "关闭").click();
@@ -68,7 +61,7 @@ test("a course whose panel was closed while it was being bought is not bought ag
   await buy("14");
   expect(text()).toContain("支付中，请耐心等待");
   expect(text()).not.toContain("余额支付");
-  answered.complete();
+  release();
   expect(exchanges()).toHaveLength(1);
 });
 
@@ -133,11 +126,7 @@ test("a course without a price cannot be bought", async () => {
 });
 
 test("a purchase that is under way for one learner is not told to the next", async () => {
-  const answered = new Completer<void>();
-  phone.respond("POST /qz_pay/v1/exchange", async (_, real) => {
-    await answered.promise;
-    return real();
-  });
+  const release = phone.hold("POST /qz_pay/v1/exchange");
   const first = buy("14");
   await confirm();
   buttonOf(screen, "关闭").click();
@@ -147,7 +136,7 @@ test("a purchase that is under way for one learner is not told to the next", asy
   phone.respond("GET /qz_pay/v1/balance", { body: { code: 0, data: { balance: 8900 } } });
   const second = buy("14");
   await expect.poll(text).toContain("余额支付");
-  answered.complete();
+  release();
   buttonOf(screen, "关闭").click();
   await second;
   expect(text()).not.toContain("您已购买此课程");
@@ -167,15 +156,11 @@ test("a purchase that the service is still working on when its answer is lost is
 });
 
 test("the panel does not open over another page", async () => {
-  const answered = new Completer<void>();
-  phone.respond("GET /qz_pay/v1/balance", async (_, real) => {
-    await answered.promise;
-    return real();
-  });
+  const release = phone.hold("GET /qz_pay/v1/balance");
   const purchase = buy("14");
   await expect.poll(text).toContain("正在获取余额");
   void navigator.push(new PageRoute({ builder: () => "another page" }));
-  answered.complete();
+  release();
   await purchase;
   expect(text()).not.toMatch(/余额支付|正在获取余额/);
 });

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from "vitest";
 import { payChannel } from "@/channels/pay";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { signIn } from "@/common/testing_learner";
 import { learnerStore } from "@/common/util/learner";
 import { showHome } from "@/main/testing_home";
 import { recharge } from "@/pay/manager/recharge_executor";
@@ -32,7 +33,7 @@ beforeEach(async () => {
   await phone.reset();
   (await Preferences.instance()).clear();
   ({ screen } = await showHome());
-  await UserAccountManager.instance.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  await signIn();
 });
 
 test.each(["fail", "processing"] as const)(

@@ -5,11 +5,12 @@ import { showEnglishLevelCards } from "@/chat/component/topic/english_level_card
 import { englishLevelState } from "@/chat/component/topic/english_level_services";
 import { currentCall } from "@/chat/manager/current_call";
 import { VideoChatState } from "@/chat/model/video_chat_state";
-import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { signIn } from "@/common/testing_learner";
 import { homeKey } from "@/common/util/home_key";
 import { buttonOf, showHome } from "@/main/testing_home";
 import type { TestApp } from "@/toolkit/testing";
-import { drag, lift, sleep, tapAt } from "@/toolkit/testing_touch";
+import { drag, lift, tapAt } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../../demo/phone/phone";
 
 let phone: Phone;
@@ -22,7 +23,7 @@ beforeEach(async () => {
 });
 
 afterEach(async () => {
-  while (app.navigator.pop()) await sleep(0);
+  while (app.navigator.pop()) await wait(0);
 });
 
 function events(name: string): Record<string, unknown>[] {
@@ -90,7 +91,7 @@ test.each([
 
 test("the glow stays while a finger drags and moves once the next card has settled", async () => {
   void showEnglishLevelCards();
-  await sleep(300);
+  await wait(300);
   await drag([300, 400], [150, 400], { hold: true });
   expect(glowing()).toBe("萌新");
   await lift();
@@ -99,19 +100,19 @@ test("the glow stays while a finger drags and moves once the next card has settl
 
 test("a tap beside the cards closes them, a tap on them does not", async () => {
   const closed = showEnglishLevelCards();
-  await sleep(300);
+  await wait(300);
   await tapAt([195, 400]);
   await tapAt([20, 400]);
-  await sleep(300);
+  await wait(300);
   expect(dialogs()).toBe(1);
   await tapAt([195, 100]);
   await closed;
 });
 
 test("the button closes the cards and looks for a partner", async () => {
-  await UserAccountManager.instance.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  await signIn();
   const closed = showEnglishLevelCards();
-  await sleep(300);
+  await wait(300);
   buttonOf(app.screen, "去闪聊").click();
   await closed;
   await expect.poll(() => currentCall.value?.chatState).toBe(VideoChatState.lookingFor);

@@ -1,19 +1,25 @@
 import type { ReactNode } from "react";
-import { EnglishLevelCard } from "@/chat/component/topic/english_level_card";
 import { englishLevelState } from "@/chat/component/topic/english_level_services";
 import { OutlinedButton } from "@/chat/component/topic/outlined_button";
 import { ShadowCloseButton } from "@/chat/component/topic/shadow_close_button";
-import { localEnglishLevelList } from "@/chat/model/english_level";
+import { type EnglishLevel, localEnglishLevelList } from "@/chat/model/english_level";
 import { openVideoChatPage } from "@/chat/util/chat_tools";
 import { SafeState } from "@/common/component/safe_state";
+import { dark } from "@/common/constant/colors";
+import { QZFonts } from "@/common/constant/fonts";
 import { onQZEvent } from "@/common/util/applog";
 import { homeKey } from "@/common/util/home_key";
 import { showCommonDialog } from "@/common/util/ui_utils";
 import { Animated } from "@/toolkit/animated";
 import type { Animation } from "@/toolkit/animation";
+import { Image } from "@/toolkit/image";
 import { Box, Column, Stack } from "@/toolkit/layout";
 import { Pager } from "@/toolkit/pager";
 import { Tap } from "@/toolkit/tap";
+import { Span, Text } from "@/toolkit/text";
+
+const glowSize = 188;
+const badgeWidth = 160;
 
 interface EnglishLevelCardsProps {
   initIndex?: number | undefined;
@@ -40,7 +46,7 @@ export class EnglishLevelCards extends SafeState<EnglishLevelCardsProps> {
     return (
       englishLevel && (
         <Animated by={position} className="fill" style={lookAt(index)}>
-          <EnglishLevelCard
+          <LevelCard
             englishLevel={englishLevel}
             isMyTitle={index === englishLevelState.userEnglishLevel - 1}
             isCurrent={index === this.currentIndex}
@@ -105,4 +111,63 @@ export async function showEnglishLevelCards(
     builder: () => <EnglishLevelCards {...cards} />,
     barrierColor: 0x01000000,
   });
+}
+
+interface LevelCardProps {
+  englishLevel: EnglishLevel;
+  isMyTitle: boolean;
+  isCurrent: boolean;
+}
+
+function LevelCard({ englishLevel, isMyTitle, isCurrent }: LevelCardProps) {
+  const { level, levelTitle, descCard } = englishLevel;
+  return (
+    <Stack height="100%">
+      {isCurrent && (
+        <Box top={0} left={0} right={0} align="center">
+          <Image name={`images/level/light_m${level}.png`} width={glowSize} height={glowSize} />
+        </Box>
+      )}
+      <Box
+        top={81}
+        left={0}
+        right={0}
+        radius={16}
+        color={0xffffffff}
+        padding={{ top: 79, horizontal: 12, bottom: 12 }}
+      >
+        <Stack height={209} radius={12} color={0xfff5f5f5}>
+          <Box top={24} left={0} right={0}>
+            <Text size={24} weight={QZFonts.medium} color={dark} align="center">
+              {levelTitle}
+            </Text>
+          </Box>
+          <Box top={69} left={0} right={0}>
+            <Description text={descCard} />
+          </Box>
+        </Stack>
+      </Box>
+      <Box top={27} left={0} right={0} align="center">
+        <Image name={`images/level/badge_m${level}.png`} width={badgeWidth} />
+      </Box>
+      {isMyTitle && (
+        <Box top={357} left={0} right={0} align="center">
+          <Image name="images/level/my_title.png" height={28} label="我的称号" />
+        </Box>
+      )}
+    </Stack>
+  );
+}
+
+/** The numbers of a description stand out. */
+function Description({ text }: { text: string }) {
+  return (
+    <Text size={18} color={dark} align="center">
+      {text.split(" ").map((piece, index) => (
+        <Span key={index} weight={/^[+-]?\d+$/.test(piece) ? QZFonts.medium : 400}>
+          {`${piece} `}
+        </Span>
+      ))}
+    </Text>
+  );
 }

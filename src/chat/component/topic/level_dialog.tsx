@@ -5,7 +5,7 @@ import { Box, Column } from "@/toolkit/layout";
 import { Text } from "@/toolkit/text";
 import { useViewContext } from "@/toolkit/view_context";
 
-const yellow = 0xfffdbd34;
+const highlight = 0xfffdbd34;
 /** Closer together on a low screen. */
 const step = { flex: "0 1 70px", minHeight: 46, padding: "0 53px" };
 
@@ -29,7 +29,7 @@ function Step({ star, isCurrent }: { star: number; isCurrent: boolean }) {
         emptyStarColor={isCurrent ? 0x4dfdbd34 : 0x4dffffff}
       />
       <Box height={8} />
-      <Text size={12} color={isCurrent ? yellow : white}>
+      <Text size={12} color={isCurrent ? highlight : white}>
         {levelMeanings[star]}
       </Text>
     </div>

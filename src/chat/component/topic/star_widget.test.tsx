@@ -8,7 +8,7 @@ import { buttonOf, showHome } from "@/main/testing_home";
 import { PageRoute } from "@/toolkit/route";
 import { State, ViewKey } from "@/toolkit/state";
 import type { TestApp } from "@/toolkit/testing";
-import { sleep } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import { startPhone } from "../../../../demo/phone/phone";
 
 const picture = "images/chat/ic_like.png";
@@ -20,7 +20,7 @@ beforeEach(async () => {
 });
 
 afterEach(async () => {
-  while (app.navigator.pop()) await sleep(0);
+  while (app.navigator.pop()) await wait(0);
 });
 
 interface StarsProps {
@@ -41,12 +41,12 @@ async function showStars(props: StarsProps): Promise<(count: number) => Promise<
   const key = new ViewKey<Stars>();
   const builder = () => <Stars {...props} viewKey={key as never} />;
   void homeKey.context?.navigator.push(new PageRoute({ builder }));
-  await sleep(50);
+  await wait(50);
   return async (count) => {
     key.state?.setState(() => {
       if (key.state) key.state.count = count;
     });
-    await sleep(50);
+    await wait(50);
   };
 }
 
@@ -55,17 +55,17 @@ const filled = () => app.screen.querySelectorAll('img[src$="ic_like.svg"]').leng
 test("stars fill one by one when there are more, and are at once as many when there are fewer", async () => {
   const change = await showStars({ animate: true, first: 2 });
   expect(filled()).toBe(0);
-  await sleep(500);
+  await wait(500);
   expect(filled()).toBe(1);
-  await sleep(500);
+  await wait(500);
   expect(filled()).toBe(2);
   await change(4);
   expect(filled()).toBe(2);
-  await sleep(500);
+  await wait(500);
   expect(filled()).toBe(3);
   await change(1);
   expect(filled()).toBe(1);
-  await sleep(600);
+  await wait(600);
   expect(filled()).toBe(1);
 });
 
@@ -80,12 +80,12 @@ test("stars wait with filling until the dialog over them has closed", async () =
   const change = await showStars({ animate: true, first: 0 });
   void showCommonDialog({ context: homeKey.context, child: "dialog" });
   await change(1);
-  await sleep(700);
+  await wait(700);
   expect(filled()).toBe(0);
   app.navigator.pop();
-  await sleep(300);
+  await wait(300);
   expect(filled()).toBe(0);
-  await sleep(500);
+  await wait(500);
   expect(filled()).toBe(1);
 });
 
@@ -99,7 +99,7 @@ test.each([
 ])("a topic with %s stars, dark: %s, bears the tag %s", async (star, dark, file) => {
   const builder = () => <TopicStarLabel star={star} dark={dark} />;
   void homeKey.context?.navigator.push(new PageRoute({ builder }));
-  await sleep(50);
+  await wait(50);
   expect(app.screen.querySelector("img")?.src.split("/").at(-1)).toBe(file);
 });
 
@@ -108,7 +108,7 @@ test("the scale highlights the step of the topic and closes by its button", asyn
     context: homeKey.context,
     builder: () => <LevelDialog level={2} />,
   });
-  await sleep(400);
+  await wait(400);
   const texts = [...app.screen.querySelectorAll<HTMLElement>(".route.popup .text")];
   const yellow = texts.filter((text) => getComputedStyle(text).color === "rgb(253, 189, 52)");
   expect(yellow.map((text) => text.textContent)).toEqual(["「过关」：开提示完成对话"]);

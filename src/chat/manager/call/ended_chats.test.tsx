@@ -6,6 +6,7 @@ import { topicStarChanges } from "@/chat/manager/game_progress_manager";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { standInCall } from "@/chat/testing_call";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { signIn } from "@/common/testing_learner";
 import { ask, post } from "@/common/util/http_util";
 import { closeDialogForPage } from "@/common/util/ui_utils";
 import { showHome } from "@/main/testing_home";
@@ -15,10 +16,6 @@ import { startPhone } from "../../../../demo/phone/phone";
 test("a dialogue that ended without a network counts later, and shows what it brought after the next one", async () => {
   const phone = await startPhone({ frame: false });
   await phone.reset();
-  const account = UserAccountManager.instance;
-  account.initUserAccount();
-  await account.loginStatusReady.promise;
-  const signIn = () => account.loginWithAuthCode("+86", "13800138000", "1234", "test");
   await signIn();
   const { screen } = await showHome();
   const stars: unknown[] = [];
@@ -29,7 +26,7 @@ test("a dialogue that ended without a network counts later, and shows what it br
   phone.network("none");
   void endedChats.post({ category: 1, room_id: "1", score: 90 });
   void endedGames.post({ id: "1", topicId: "1101", tries: 0 });
-  await account.logout();
+  await UserAccountManager.instance.logout();
   phone.network("wifi");
   currentCall.value = standInCall(VideoChatState.chatting);
   await signIn();

@@ -1,4 +1,5 @@
 import { createRef, type CSSProperties, type ReactNode } from "react";
+import { lengthText } from "@/common/util/date_text";
 import { twoDigits } from "@/common/util/number_text";
 import { LessonSentenceList } from "@/course/component/class/lesson_sentence_list";
 import type { Subtitle } from "@/course/model/subtitle";
@@ -215,8 +216,7 @@ function BarButton({ icon, size, label, onTap }: BarButtonProps) {
 
 /** Hours only where there are some. */
 function convertTimeFormat(time: number): string {
-  const seconds = time <= 1000 ? 0 : Math.trunc(time / 1000);
-  const parts = [Math.trunc(seconds / 60) % 60, seconds % 60];
-  if (seconds >= 3600) parts.unshift(Math.trunc(seconds / 3600));
-  return parts.map(twoDigits).join(":");
+  const hours = Math.trunc(time / 3_600_000);
+  if (hours > 0) return `${twoDigits(hours)}:${lengthText(time % 3_600_000)}`;
+  return lengthText(time <= 1000 ? 0 : time);
 }

@@ -10,7 +10,7 @@ const width = 104;
 const gap = 10;
 const edge = 16;
 const grounds = 9;
-const yellow = 0xfffcdf28;
+const highlight = 0xfffcdf28;
 
 interface LessonSentenceListProps {
   sentences: readonly Subtitle[];
@@ -44,7 +44,7 @@ export class LessonSentenceList extends State<LessonSentenceListProps> {
       <div ref={this.strip} className="sentence-strip">
         {sentences.map(({ chinese }, index) => {
           const isCurrent = index === currentIndex;
-          const color = isCurrent ? yellow : 0x99ffffff;
+          const color = isCurrent ? highlight : 0x99ffffff;
           const picture = `images/class/ic_sentence_list_bg_${(index % grounds) + 1}.png`;
           return (
             <Tap

@@ -4,7 +4,6 @@ import { QZToast } from "@/common/component/toast";
 import { pale } from "@/common/constant/colors";
 import { SettingManager } from "@/common/manager/setting_manager";
 import type { CourseDetail, LessonContent } from "@/common/model/course_detail";
-import { ChallengeInteractType } from "@/common/model/lesson_types";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
 import { isChallengePassed, lessonStatusText } from "@/course/util/lesson_status_text";
 import { gotoClassOrChallengePageIfNeeded, inProduction } from "@/course/util/tools";
@@ -93,8 +92,7 @@ export class LessonHorizontalList extends State<LessonHorizontalListProps> {
     const shade = isComing
       ? "linear-gradient(#00000066, #00000066)"
       : "linear-gradient(transparent 50%, #00000080 99%)";
-    const hasChallenge = lesson.challengeInteractType === ChallengeInteractType.normal;
-    const isPassed = hasChallenge && isChallengePassed(status);
+    const isPassed = lesson.hasChallenge && isChallengePassed(status);
     return (
       <Stack height={stripHeight}>
         <Stack

@@ -3,7 +3,7 @@ import { LessonTagWidget } from "@/common/component/lesson_tag_widget";
 import { dark, grey, pale } from "@/common/constant/colors";
 import { SettingManager } from "@/common/manager/setting_manager";
 import type { LessonContent, LessonStatus } from "@/common/model/course_detail";
-import { ChallengeInteractType, LessonInteractType } from "@/common/model/lesson_types";
+import { LessonInteractType } from "@/common/model/lesson_types";
 import { lessonStatusText } from "@/course/util/lesson_status_text";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { withOpacity } from "@/toolkit/color";
@@ -104,8 +104,7 @@ function Label({ color, children }: { color: number; children: ReactNode }) {
 
 function StatusLine({ lesson, status, noRedPacket }: LessonWidgetProps) {
   const isComing = lesson.isInProduction;
-  const hasChallenge = lesson.challengeInteractType === ChallengeInteractType.normal;
-  const hasMoney = !noRedPacket && hasChallenge;
+  const hasMoney = !noRedPacket && lesson.hasChallenge;
   if (SettingManager.instance.reviewModeEnabled && !isComing) return null;
   if (!hasMoney && lesson.interactType !== LessonInteractType.welfare) return null;
   const text = status?.text ?? "";

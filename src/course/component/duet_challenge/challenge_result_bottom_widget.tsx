@@ -18,11 +18,7 @@ import { oneAtATime } from "@/common/util/one_at_a_time";
 import { Bobbing } from "@/course/component/duet_challenge/bobbing";
 import { ChallengeTipMask } from "@/course/component/duet_challenge/challenge_tip_mask";
 import type { ChallengeResult } from "@/course/model/challenge_result";
-import {
-  type ActionType,
-  ChallengeBottomArrow,
-  type ReChallengeType,
-} from "@/course/model/challenge_types";
+import { type ActionType, ChallengeBottomArrow } from "@/course/model/challenge_types";
 import { Animated } from "@/toolkit/animated";
 import { AnimationController, Curves } from "@/toolkit/animation";
 import { Image } from "@/toolkit/image";
@@ -38,7 +34,7 @@ interface ChallengeResultBottomWidgetProps {
   practice: boolean;
   /** Whether there is no class to go back to. */
   isChallengeOnly: boolean;
-  onAction: (action: ActionType, reChallengeType: ReChallengeType) => void;
+  onAction: (action: ActionType) => void;
   onShare: (item: ShareItem, model: ShareModel | undefined) => Promise<void>;
 }
 
@@ -104,15 +100,15 @@ export class ChallengeResultBottomWidget extends State<ChallengeResultBottomWidg
     const { arrow } = this.advice;
     const now = "images/ic_challenge_now.png";
     if (arrow === challengeImmediately) {
-      const onTap = () => onAction("gotoChallenge", "reChallenge");
+      const onTap = () => onAction("reChallenge");
       return { title: "立即挑战", icon: now, onTap };
     }
     const isPassed = arrow === shareToWeChatTimeline || challengeResult.highScoreFinished;
     if (isPassed && arrow !== challengeForHighScore) {
-      const onTap = () => onAction("reChallenge", "reChallenge");
+      const onTap = () => onAction("reChallenge");
       return { title: "重新挑战", icon: "images/ic_retry.png", onTap };
     }
-    const onTap = () => onAction("gotoChallengeForHighScore", "highScore");
+    const onTap = () => onAction("challengeForHighScore");
     return { title: "高分挑战", icon: now, onTap };
   }
 
@@ -124,12 +120,12 @@ export class ChallengeResultBottomWidget extends State<ChallengeResultBottomWidg
     const back: Option = {
       title: "回去上课",
       icon: "images/ic_class.png",
-      onTap: () => onAction("goBackClass", "none"),
+      onTap: () => onAction("goBackClass"),
     };
     const next: Option = {
       title: "继续学习",
       icon: "images/ic_class_next.png",
-      onTap: () => onAction("continueLearn", "none"),
+      onTap: () => onAction("continueLearn"),
     };
     const shares = [
       ...(this.hasWechat ? [wechatTimelineItem, wechatItem] : []),
@@ -208,7 +204,7 @@ export class ChallengeResultBottomWidget extends State<ChallengeResultBottomWidg
                 {score}
               </Figure>
               {!this.isReview && scholarship > 0 && (
-                <Tap onTap={() => onAction("gotoBonusDetail", "none")}>
+                <Tap onTap={() => onAction("gotoBonusDetail")}>
                   <Figure title="奖学金" unit="元" hasMore>
                     {yuan(scholarship)}
                   </Figure>

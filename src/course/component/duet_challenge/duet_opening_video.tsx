@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { AllRouteAware } from "@/common/component/route_aware";
 import { isCovered } from "@/course/component/duet_challenge/is_covered";
-import type { Opening } from "@/course/manager/duet_challenge_scheduler";
+import type { Opening } from "@/course/model/challenge_types";
 import { VideoPlayer } from "@/packages/zr_video_player_qz/video_player";
 import { VideoPlayerController } from "@/packages/zr_video_player_qz/video_player_controller";
 import { platform } from "@/toolkit/platform";

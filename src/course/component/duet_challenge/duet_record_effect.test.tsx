@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { DuetRecordEffect } from "@/course/component/duet_challenge/duet_record_effect";
 import { ViewKey } from "@/toolkit/state";
 import { showApp } from "@/toolkit/testing";
-import { sleep } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 
 test("the ring tells the time that is left down to 0, and then the bars stand still", async () => {
   const told: number[] = [];
@@ -13,7 +13,7 @@ test("the ring tells the time that is left down to 0, and then the bars stand st
   expect(told[0]).toBe(1);
   expect(told).toEqual([...told].sort((a, b) => b - a));
   const stopped = screen.innerHTML;
-  await sleep(100);
+  await wait(100);
   expect(screen.innerHTML).toBe(stopped);
 });
 
@@ -31,7 +31,7 @@ test("a paused ring keeps its length and says nothing more", async () => {
   key.state?.pause();
   const count = told.length;
   const paused = screen.innerHTML;
-  await sleep(100);
+  await wait(100);
   expect(told).toHaveLength(count);
   expect(screen.innerHTML).toBe(paused);
 });

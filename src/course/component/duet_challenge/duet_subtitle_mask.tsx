@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { QZCircleAvatar } from "@/common/component/qz_circle_avatar";
+import { white } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { buildSubtitleWithBlank } from "@/course/util/subtitle_utils";
@@ -24,8 +25,7 @@ interface Speaker {
   avatar: string | undefined;
 }
 
-const white = 0xffffffff;
-const grey = 0xff9e9e9e;
+const avatarColor = 0xff9e9e9e;
 
 /** The current line of a dialogue, on the side of the one who says it. */
 export class DuetSubtitleMask extends State<DuetSubtitleMaskProps> {
@@ -132,9 +132,9 @@ export class DuetSubtitleMask extends State<DuetSubtitleMaskProps> {
       <QZCircleAvatar
         radius={12}
         avatarUrl={avatar}
-        backgroundColor={grey}
+        backgroundColor={avatarColor}
         borderWidth={0.5}
-        borderColor={avatar ? white : grey}
+        borderColor={avatar ? white : avatarColor}
       />
     );
     return (

@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { ScoreAnimationWidget } from "@/course/component/duet_challenge/score_animation_widget";
 import { showApp } from "@/toolkit/testing";
-import { sleep } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 
 test.for([
   [100, "99分"],
@@ -16,17 +16,17 @@ test.for([
 test("the score stays for its time, fades away and says so once", async () => {
   const onAnimationDone = vi.fn<() => void>();
   await showApp(<ScoreAnimationWidget score={85} onAnimationDone={onAnimationDone} />);
-  await sleep(1400);
+  await wait(1400);
   expect(onAnimationDone).not.toHaveBeenCalled();
-  await sleep(600);
+  await wait(600);
   expect(onAnimationDone).toHaveBeenCalledOnce();
 });
 
 test("a score that is taken away before its end says nothing", async () => {
   const onAnimationDone = vi.fn<() => void>();
   const app = await showApp(<ScoreAnimationWidget score={85} onAnimationDone={onAnimationDone} />);
-  await sleep(1000);
+  await wait(1000);
   app.close();
-  await sleep(900);
+  await wait(900);
   expect(onAnimationDone).not.toHaveBeenCalled();
 });
