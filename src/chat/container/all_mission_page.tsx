@@ -1,10 +1,10 @@
 import { createRef, type ReactNode } from "react";
+import { AllMissionDialog } from "@/chat/component/topic/all_mission_dialog";
+import { CategoryMissions } from "@/chat/component/topic/category_missions";
+import { RecentMissions } from "@/chat/component/topic/recent_missions";
 import { TopicDetailBubble } from "@/chat/component/topic/topic_detail_bubble";
 import type { TopicGridItem } from "@/chat/component/topic/topic_grid_item";
 import type { TopicScene } from "@/chat/component/topic/topic_scene";
-import { AllMissionDialog } from "@/chat/container/all_mission_dialog";
-import { CategoryMissions } from "@/chat/container/category_missions";
-import { RecentMissions } from "@/chat/container/recent_missions";
 import { AllMissionManager } from "@/chat/manager/all_mission_manager";
 import { GameProgressManager } from "@/chat/manager/game_progress_manager";
 import type { ChatTopic } from "@/chat/model/chat_topic";

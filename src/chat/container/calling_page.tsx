@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { ConnectingPage } from "@/chat/container/connecting_page";
+import { ConnectingPage } from "@/chat/component/call/connecting_page";
 import { PopScope } from "@/toolkit/route_view";
 import { State } from "@/toolkit/state";
 

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { TopicLevelSelector } from "@/chat/container/topic_level_selector";
+import { TopicLevelSelector } from "@/chat/component/topic/topic_level_selector";
 import { AllMissionManager } from "@/chat/manager/all_mission_manager";
 import { ChatPlanManager } from "@/chat/manager/chat_plan_manager";
 import { GameProgressManager, getUserEnglishLevel } from "@/chat/manager/game_progress_manager";

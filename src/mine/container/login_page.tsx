@@ -1,7 +1,7 @@
 import { useState } from "react";
 import type { LoginViewProps } from "@/mine/component/login_parts";
-import { OneKeyLoginView } from "@/mine/container/onekey_login_page";
-import { SMSLoginView } from "@/mine/container/sms_login_view";
+import { OneKeyLoginView } from "@/mine/component/onekey_login_page";
+import { SMSLoginView } from "@/mine/component/sms_login_view";
 import { oneKeyLogin } from "@/mine/manager/one_key_login";
 import { Box } from "@/toolkit/layout";
 import { PopScope } from "@/toolkit/route_view";

@@ -5,11 +5,7 @@ import { StatusView } from "@/common/component/loaded_view";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
 import { loadCourse } from "@/common/manager/course_detail_manager";
-import {
-  ChallengeInteractType,
-  LessonInteractType,
-  LessonStatusType,
-} from "@/common/model/lesson_types";
+import { LessonInteractType, LessonStatusType } from "@/common/model/lesson_types";
 import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { EnterFromType } from "@/common/util/client_ab_test_helper";
 import type { PageStatus } from "@/common/util/page_status";
@@ -86,8 +82,7 @@ export class ClassDetailPage extends SafeState<ClassDetailPageArgs> {
     super.dispose();
   }
 
-  private partOf({ interactType, challengeInteractType, status = 0 }: Lesson): Part {
-    const hasChallenge = challengeInteractType !== ChallengeInteractType.noChallenge;
+  private partOf({ interactType, hasChallenge, status = 0 }: Lesson): Part {
     const isTaken = hasChallenge && status >= LessonStatusType.classFinished;
     const hasNoClass = interactType === LessonInteractType.noClass;
     return this.props.directly ?? (hasNoClass || isTaken ? "challenge" : "class");
@@ -98,8 +93,7 @@ export class ClassDetailPage extends SafeState<ClassDetailPageArgs> {
     const { lessonId, enterFrom } = this.props;
     const { lesson } = this.lesson;
     const part = this.partOf(lesson);
-    const hasChallenge = lesson.challengeInteractType !== ChallengeInteractType.noChallenge;
-    if (part === "class" && hasChallenge) void checkDuetResource(lessonId);
+    if (part === "class" && lesson.hasChallenge) void checkDuetResource(lessonId);
     if (part === "challenge" && EnterFromType.fromChallenge(enterFrom)) {
       removeChallengeBelow(this.context.route);
     }
@@ -147,8 +141,7 @@ export class ClassDetailPage extends SafeState<ClassDetailPageArgs> {
 async function positionIn(lesson: Lesson, enterFrom: string): Promise<VideoPosition> {
   const known = await ClassProgressManager.instance.getLessonProgress(lesson.lessonId);
   const video = lesson.videoForVideoKey(known?.videoId);
-  const hasChallenge = lesson.challengeInteractType !== ChallengeInteractType.noChallenge;
-  const isAtEnd = hasChallenge && known?.playCompleted && video?.isLast;
+  const isAtEnd = lesson.hasChallenge && known?.playCompleted && video?.isLast;
   if (known && video?.vid && !isAtEnd && enterFrom !== "challenge_goback") return known;
   return VideoPosition.fromMap({ video_id: lesson.startVideoIndex, begin_ms: 0 });
 }
