@@ -171,7 +171,7 @@ export const pages = {
   ),
   VideoChatEntrancePanel: page(
     "VideoChatEntrancePanel",
-    () => import("@/chat/component/video_chat_entrance_panel"),
+    () => import("@/chat/container/video_chat_entrance_panel"),
   ),
   VideoChatPage: page(
     "VideoChatPage",

@@ -1,10 +1,10 @@
 import { CustomizedDialog } from "@/common/component/customized_dialog";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
+import { showCommonDialog } from "@/common/util/dialog_queue";
 import { homeKey } from "@/common/util/home_key";
 import { watchLearner } from "@/common/util/learner";
 import { openPage } from "@/common/util/push_page_route";
 import { ShowOwner } from "@/common/util/show_owner";
-import { showCommonDialog } from "@/common/util/ui_utils";
 import { feedbackErrorLog, FeedbackManager } from "@/mine/manager/feedback_manager";
 import { pages } from "@/pages";
 import { textOf } from "@/toolkit/text_of";

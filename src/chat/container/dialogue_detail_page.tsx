@@ -26,8 +26,8 @@ import {
 } from "@/common/model/share_model";
 import { onQZEvent } from "@/common/util/applog";
 import { stopPlayAudio } from "@/common/util/audio_player";
+import { showPopup } from "@/common/util/dialog_queue";
 import type { PageStatus } from "@/common/util/page_status";
-import { showPopup } from "@/common/util/ui_utils";
 import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
 import { afterFrame } from "@/toolkit/frame";
 import { Image } from "@/toolkit/image";

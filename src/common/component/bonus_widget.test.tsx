@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import { BonusWidget } from "@/common/component/bonus_widget";
 import { RedPacket } from "@/common/model/red_packet";
+import { showCommonDialog } from "@/common/util/dialog_queue";
 import { homeKey } from "@/common/util/home_key";
-import { showCommonDialog } from "@/common/util/ui_utils";
 import { showHome } from "@/main/testing_home";
 import { startPhone } from "../../../demo/phone/phone";
 

@@ -1,8 +1,8 @@
 import { DialogButtons, DialogCard } from "@/common/component/dialog_card";
 import { dark } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
+import { showCommonDialog } from "@/common/util/dialog_queue";
 import { homeKey } from "@/common/util/home_key";
-import { showCommonDialog } from "@/common/util/ui_utils";
 import { PopScope } from "@/toolkit/route_view";
 import { Text } from "@/toolkit/text";
 import { useViewContext } from "@/toolkit/view_context";

@@ -1,6 +1,6 @@
 import { TimePicker } from "@/common/component/time_picker";
 import { dark } from "@/common/constant/colors";
-import { showPopup } from "@/common/util/ui_utils";
+import { showPopup } from "@/common/util/dialog_queue";
 import { Image } from "@/toolkit/image";
 import { Row } from "@/toolkit/layout";
 import { Text } from "@/toolkit/text";

@@ -1,8 +1,8 @@
 import { type DeepLinkEvent, deepLinkEvents } from "@/channels/deep_link";
 import { QZToast } from "@/common/component/toast";
 import { onQZEvent } from "@/common/util/applog";
+import { allAnswered } from "@/common/util/dialog_queue";
 import { homeKey, homeShown } from "@/common/util/home_key";
-import { allAnswered } from "@/common/util/ui_utils";
 import {
   acceptVideoChatInvite,
   appFlags,

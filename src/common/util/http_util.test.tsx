@@ -110,10 +110,14 @@ test("what is only asked for comes although a reply got lost, but nothing is pos
   const replies = [lost, { body: { code: 0 } }];
   phone.respond(`GET ${path}`, () => replies.shift() ?? lost);
   phone.respond(`POST ${path}`, () => lost);
+  const questions = [lost, { body: { code: 0 } }];
+  phone.respond("POST /question", () => questions.shift() ?? lost);
+  const question = ask(post, "/question", {}, { onlyAsks: true });
   const [asked, posted] = [ask(get, path), ask(post, path)];
   await vi.advanceTimersByTimeAsync(6000);
-  expect(await asked).toEqual({ code: 0 });
+  expect([await asked, await question]).toEqual([{ code: 0 }, { code: 0 }]);
   await vi.advanceTimersByTimeAsync(31_000);
   expect(await posted).toBe("网络请求错误");
-  expect(phone.requests.filter(({ method }) => method === "POST")).toHaveLength(1);
+  const posts = phone.requests.filter(({ method }) => method === "POST");
+  expect(posts.map((request) => request.path)).toEqual(["/question", path, "/question"]);
 });

@@ -21,6 +21,8 @@ export type Params = Record<string, unknown>;
 interface RequestOptions {
   baseUrl?: string | undefined;
   headers?: HttpHeaders | undefined;
+  /** For a POST that changes nothing: as a GET it may be sent more than once. */
+  onlyAsks?: boolean | undefined;
 }
 
 interface AskForOptions extends RequestOptions {
@@ -43,17 +45,19 @@ export async function ask(
   method: Method,
   path: string,
   params: Params = {},
-  { baseUrl = hosts.api, headers = {} }: RequestOptions = {},
+  { baseUrl = hosts.api, headers = {}, onlyAsks = method === get }: RequestOptions = {},
 ): Promise<JsonMap | string> {
   const given = Object.entries(params).filter(([, value]) => value != null);
   const query = method === get ? queryOf(given) : "";
   const url = baseUrl + path + (query && `?${query}`);
   const log = (failure: string) => logError(`${url}, params: ${safeTextOf(params)}, ${failure}`);
+  const send = () =>
+    method === get
+      ? network.get(url, { headers })
+      : network.post(url, { headers, body: Object.fromEntries(given) });
   let text: string | undefined;
   try {
-    const response = await (method === get
-      ? insist(() => network.get(url, { headers }))
-      : network.post(url, { headers, body: Object.fromEntries(given) }));
+    const response = await (onlyAsks ? insist(send) : send());
     const { statusCode, reasonPhrase, body } = response;
     if (statusCode !== 200) {
       const logId = textOf(response.headers["x-kw-logid"]);

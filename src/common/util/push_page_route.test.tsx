@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { showCommonDialog } from "@/common/util/dialog_queue";
 import { homeKey } from "@/common/util/home_key";
 import { currentPageRoutes, openPage, tryLogin } from "@/common/util/push_page_route";
-import { showCommonDialog } from "@/common/util/ui_utils";
 import { openLoginPage } from "@/common/util/upper_services";
 import { showHome } from "@/main/testing_home";
 import type { TestApp } from "@/toolkit/testing";

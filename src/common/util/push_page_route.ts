@@ -1,13 +1,13 @@
 import { type BasePageRoute, SlideBottomRoute } from "@/common/component/base_page_route";
 import { CommonPageRoute, type OffsetTween } from "@/common/component/common_route";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
-import { homeKey } from "@/common/util/home_key";
 import {
   allAnswered,
   answerBeforePage,
   closeDialogForPage,
   dialogCompleter,
-} from "@/common/util/ui_utils";
+} from "@/common/util/dialog_queue";
+import { homeKey } from "@/common/util/home_key";
 import { openLoginPage } from "@/common/util/upper_services";
 import { Alog } from "@/packages/zr_alog/alog";
 import type { Navigator } from "@/toolkit/navigator";

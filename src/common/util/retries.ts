@@ -13,12 +13,17 @@ export class Retries {
   /** For a success: the next failure is the first one again. */
   reset(): void {
     this.failures = 0;
+    this.waiting = undefined;
   }
 
   /** Settles when it is time for another try, for all who ask meanwhile at once. */
   next(): Promise<void> {
-    this.waiting ??= this.pause().finally(() => (this.waiting = undefined));
-    return this.waiting;
+    if (this.waiting) return this.waiting;
+    const waiting: Promise<void> = this.pause().finally(() => {
+      if (this.waiting === waiting) this.waiting = undefined;
+    });
+    this.waiting = waiting;
+    return waiting;
   }
 
   private async pause(): Promise<void> {

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from "vitest";
 import { AppSettingManager } from "@/common/manager/app_setting_manager";
+import { showCommonDialog } from "@/common/util/dialog_queue";
 import { homeKey } from "@/common/util/home_key";
-import { showCommonDialog } from "@/common/util/ui_utils";
 import { PrivacyDialog } from "@/main/component/privacy_dialog";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { startPhone } from "../../../demo/phone/phone";

@@ -4,10 +4,10 @@ import { SettingManager } from "@/common/manager/setting_manager";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { isNetworkNotAvailable, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { QZClipboard } from "@/common/util/clipboard_utils";
+import { canShowDialog, showCommonDialog } from "@/common/util/dialog_queue";
 import { homeKey } from "@/common/util/home_key";
 import { phoneStore, type Store } from "@/common/util/learner";
 import { LocalSemaphore } from "@/common/util/semaphore";
-import { canShowDialog, showCommonDialog } from "@/common/util/ui_utils";
 import { appFlags } from "@/common/util/upper_services";
 import { PrivacyDialog, PrivacyUpdateDialog } from "@/main/component/privacy_dialog";
 import {

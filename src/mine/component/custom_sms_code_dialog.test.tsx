@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { accountChannel, type AccountReply } from "@/channels/account";
+import { showCommonDialog } from "@/common/util/dialog_queue";
 import { homeKey } from "@/common/util/home_key";
 import { learnerStore, setLearner } from "@/common/util/learner";
-import { showCommonDialog } from "@/common/util/ui_utils";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { CustomSMSCodeDialog } from "@/mine/component/custom_sms_code_dialog";
 import { Completer } from "@/toolkit/completer";

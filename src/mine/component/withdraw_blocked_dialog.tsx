@@ -1,5 +1,5 @@
 import { CustomizedDialog } from "@/common/component/customized_dialog";
-import { showCommonDialog } from "@/common/util/ui_utils";
+import { showCommonDialog } from "@/common/util/dialog_queue";
 import type { ViewContext } from "@/toolkit/view_context";
 
 /** For learners who failed too many checks today. */

@@ -14,10 +14,10 @@ import { notSignedIn, type ProfileChanges } from "@/common/manager/account_profi
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { Gender, genderString, type User } from "@/common/model/user";
 import { onQZEvent } from "@/common/util/applog";
+import { showCommonDialog, showPopup } from "@/common/util/dialog_queue";
 import { pickerImage } from "@/common/util/image_picker_util";
 import { watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
-import { showCommonDialog, showPopup } from "@/common/util/ui_utils";
 import { AuditWarning, FormTitle, ProfileField } from "@/mine/component/profile_form";
 import { longestNickname, shortNickname, textOfDay } from "@/mine/component/supplement_steps";
 import { ProfileAlbum } from "@/mine/util/profile_album";

@@ -10,11 +10,11 @@ import { notSignedIn, type ProfileChanges } from "@/common/manager/account_profi
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { Gender, genderString } from "@/common/model/user";
 import { onQZEvent } from "@/common/util/applog";
+import { showCommonDialog, showPopup } from "@/common/util/dialog_queue";
 import { pickerImage } from "@/common/util/image_picker_util";
 import { uploadImage } from "@/common/util/image_uploader";
 import { watchLearner } from "@/common/util/learner";
 import { isInvalidNickname } from "@/common/util/tools";
-import { showCommonDialog, showPopup } from "@/common/util/ui_utils";
 import { PhotoStep } from "@/mine/component/supplement_photo_step";
 import {
   BirthdayStep,

@@ -1,12 +1,12 @@
 import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import type { CourseDetail } from "@/common/model/course_detail";
+import { showPopup } from "@/common/util/dialog_queue";
 import { homeKey } from "@/common/util/home_key";
 import { badData } from "@/common/util/http_util";
 import { learnerStore, OfLearner, type Store, watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { watchPlace } from "@/common/util/route_utils";
-import { showPopup } from "@/common/util/ui_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import { CoursePayDialog } from "@/pay/component/course_pay_dialog";
 import { checkCourseIsPurchased, isBeingBought, queryOrder } from "@/pay/manager/course_orders";

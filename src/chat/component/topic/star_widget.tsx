@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { SafeState } from "@/common/component/safe_state";
 import { dark } from "@/common/constant/colors";
-import { dialogCompleter } from "@/common/util/ui_utils";
+import { dialogCompleter } from "@/common/util/dialog_queue";
 import { Image } from "@/toolkit/image";
 import { Row } from "@/toolkit/layout";
 import { Timer } from "@/toolkit/timer";

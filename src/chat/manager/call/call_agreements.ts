@@ -2,7 +2,7 @@ import { requests } from "@/chat/manager/call/call_requests";
 import type { CallActions, Round } from "@/chat/manager/call_engine";
 import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
 import { VideoChatState } from "@/chat/model/video_chat_state";
-import { closeDialogForPage } from "@/common/util/ui_utils";
+import { closeDialogForPage } from "@/common/util/dialog_queue";
 import { MessageType } from "@/im/model/message_type";
 import {
   messageExtRole,

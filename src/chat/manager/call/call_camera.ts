@@ -1,6 +1,7 @@
 import type { CallPictures } from "@/chat/manager/call/call_pictures";
 import { currentCall } from "@/chat/manager/current_call";
 import { RtcPlugin } from "@/common/plugin/rtc_plugin";
+import { answerBeforePage } from "@/common/util/dialog_queue";
 import { phoneStore } from "@/common/util/learner";
 import {
   checkPermissions,
@@ -8,7 +9,6 @@ import {
   executeWithPermissions,
   permissionQuestion,
 } from "@/common/util/permission_guards";
-import { answerBeforePage } from "@/common/util/ui_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Live } from "@/toolkit/live";
 import { platform } from "@/toolkit/platform";

@@ -10,7 +10,7 @@ import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
 import { QZToast } from "@/common/component/toast";
 import { type LiveCoreParams, RtcPlugin } from "@/common/plugin/rtc_plugin";
 import { onQZEvent } from "@/common/util/applog";
-import { closeDialogForPage } from "@/common/util/ui_utils";
+import { closeDialogForPage } from "@/common/util/dialog_queue";
 import { MessageType } from "@/im/model/message_type";
 import { elapsedSince } from "@/toolkit/timer";
 

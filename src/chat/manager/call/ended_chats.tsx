@@ -8,13 +8,13 @@ import { onFinishVideoChatPlan } from "@/chat/util/chat_plan_event_util";
 import { inTime } from "@/chat/util/chat_request";
 import { BonusWidget } from "@/common/component/bonus_widget";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { dialogCompleter, showCommonDialog } from "@/common/util/dialog_queue";
 import { homeKey } from "@/common/util/home_key";
 import type { Params } from "@/common/util/http_util";
 import { watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { Outbox } from "@/common/util/outbox";
 import { LocalSemaphore } from "@/common/util/semaphore";
-import { dialogCompleter, showCommonDialog } from "@/common/util/ui_utils";
 import type { JsonMap } from "@/toolkit/json";
 import { wait } from "@/toolkit/timer";
 

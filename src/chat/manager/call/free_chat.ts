@@ -5,7 +5,7 @@ import { ChatCategory, getDanMuList } from "@/chat/util/call_api";
 import { senderOf } from "@/chat/util/popup_text";
 import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
 import { QZToast } from "@/common/component/toast";
-import { closeDialogForPage } from "@/common/util/ui_utils";
+import { closeDialogForPage } from "@/common/util/dialog_queue";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { MessageType } from "@/im/model/message_type";
 import type { Message } from "@/packages/zr_im/model/im_message";

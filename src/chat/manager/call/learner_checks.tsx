@@ -2,10 +2,10 @@ import { GenderSelectDialog } from "@/chat/component/gender_select_dialog";
 import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { Gender } from "@/common/model/user";
+import { showCommonDialog } from "@/common/util/dialog_queue";
 import { homeKey } from "@/common/util/home_key";
 import { learnerStore, watchLearner } from "@/common/util/learner";
 import { checkLoginAndProfile } from "@/common/util/login_guards";
-import { showCommonDialog } from "@/common/util/ui_utils";
 
 // What must be settled before the learner talks to people.
 

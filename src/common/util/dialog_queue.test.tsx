@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
+import { dialogCompleter, showCommonDialog, showPopup } from "@/common/util/dialog_queue";
 import { homeKey } from "@/common/util/home_key";
 import { setLearner } from "@/common/util/learner";
 import { ShowOwner } from "@/common/util/show_owner";
-import { dialogCompleter, showCommonDialog, showPopup } from "@/common/util/ui_utils";
 import { showHome } from "@/main/testing_home";
 import { Completer } from "@/toolkit/completer";
 import { platform } from "@/toolkit/platform";
