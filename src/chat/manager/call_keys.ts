@@ -7,7 +7,7 @@ import type { DuetCountDownMask } from "@/course/component/duet_challenge/duet_c
 import type { DuetSubtitleMask } from "@/course/component/duet_challenge/duet_subtitle_mask";
 import { ViewKey } from "@/toolkit/state";
 
-/** The views that a call drives itself. One that is not on the screen misses nothing. */
+/** The views that a call drives itself. What one is told while it is not on the screen is lost. */
 export class CallKeys {
   readonly countdownKey = new ViewKey<DuetCountDownMask>();
   readonly subtitleMaskKey = new ViewKey<DuetSubtitleMask>();

@@ -1,7 +1,7 @@
 import { dark, grey, pale, yellow } from "@/common/constant/colors";
 import { yuan } from "@/common/util/number_text";
 import type { Product } from "@/pay/model/product";
-import { currencyUnit } from "@/pay/utils/currency_unit";
+import { currencyUnit } from "@/pay/util/currency_unit";
 import { Column } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";

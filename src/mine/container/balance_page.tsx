@@ -15,7 +15,7 @@ import { BalanceRechargeWidget } from "@/mine/component/balance_recharge_widget"
 import { BalanceScholarshipWidget } from "@/mine/component/balance_scholarship_widget";
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
-import { currencyUnit } from "@/pay/utils/currency_unit";
+import { currencyUnit } from "@/pay/util/currency_unit";
 import { Curves } from "@/toolkit/animation";
 import { Box, Column, Row } from "@/toolkit/layout";
 import { Pager } from "@/toolkit/pager";

@@ -10,7 +10,7 @@ import { Alog } from "@/packages/zr_alog/alog";
 import { PaySuccessView } from "@/pay/component/pay_success_view";
 import { Payment } from "@/pay/model/payment";
 import { PayPlugin } from "@/pay/plugin/pay_plugin";
-import { paymentPending } from "@/pay/utils/outcome_text";
+import { paymentPending } from "@/pay/util/outcome_text";
 import { Row } from "@/toolkit/layout";
 import { platform } from "@/toolkit/platform";
 import { Text } from "@/toolkit/text";

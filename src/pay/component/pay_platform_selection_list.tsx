@@ -3,7 +3,7 @@ import { SafeState } from "@/common/component/safe_state";
 import { light } from "@/common/constant/colors";
 import { SharePlugin } from "@/common/plugin/share_plugin";
 import { PayPlatform } from "@/pay/model/pay_platform";
-import { getDefaultPayWay } from "@/pay/utils/pay_cache_util";
+import { getDefaultPayWay } from "@/pay/util/pay_cache_util";
 import { Image } from "@/toolkit/image";
 import { Box, Column, Row } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";

@@ -7,7 +7,7 @@ import { homeKey } from "@/common/util/home_key";
 import { showHome } from "@/main/testing_home";
 import { RechargePayDialog } from "@/pay/component/recharge_pay_dialog";
 import { PayPlatform } from "@/pay/model/pay_platform";
-import { saveDefaultPayWay } from "@/pay/utils/pay_cache_util";
+import { saveDefaultPayWay } from "@/pay/util/pay_cache_util";
 import { Completer } from "@/toolkit/completer";
 import { platform } from "@/toolkit/platform";
 import { type Phone, startPhone } from "../../../demo/phone/phone";

@@ -7,7 +7,7 @@ import { PayCloseButton } from "@/pay/component/pay_success_view";
 import { recharge } from "@/pay/manager/recharge_executor";
 import { PayPlatform } from "@/pay/model/pay_platform";
 import type { Payment } from "@/pay/model/payment";
-import { PayEventUtil } from "@/pay/utils/pay_event_util";
+import { PayEventUtil } from "@/pay/util/pay_event_util";
 import { Box, Column, Stack } from "@/toolkit/layout";
 import { Text } from "@/toolkit/text";
 

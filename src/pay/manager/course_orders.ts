@@ -9,7 +9,7 @@ import { moveMoney } from "@/common/util/move_money";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { Alog } from "@/packages/zr_alog/alog";
 import { OrderStatus, readOrderStatus } from "@/pay/model/order";
-import { forgetUnverifiedOrder } from "@/pay/utils/pay_cache_util";
+import { forgetUnverifiedOrder } from "@/pay/util/pay_cache_util";
 import { asInt } from "@/toolkit/json";
 
 const tag = "QZPay";

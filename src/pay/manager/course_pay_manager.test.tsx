@@ -7,7 +7,7 @@ import { learnerStore } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { buyCourse } from "@/pay/manager/course_pay_manager";
-import { getUnverifiedOrder, saveUnverifiedOrder } from "@/pay/utils/pay_cache_util";
+import { getUnverifiedOrder, saveUnverifiedOrder } from "@/pay/util/pay_cache_util";
 import { PageRoute } from "@/toolkit/route";
 import type { TestApp } from "@/toolkit/testing";
 import { type Phone, startPhone } from "../../../demo/phone/phone";

@@ -11,12 +11,12 @@ import { Alog } from "@/packages/zr_alog/alog";
 import { CoursePayDialog } from "@/pay/component/course_pay_dialog";
 import { checkCourseIsPurchased, isBeingBought, queryOrder } from "@/pay/manager/course_orders";
 import { OrderStatus } from "@/pay/model/order";
-import { paymentPending } from "@/pay/utils/outcome_text";
+import { paymentPending } from "@/pay/util/outcome_text";
 import {
   forgetUnverifiedOrder,
   getUnverifiedOrder,
   type UnverifiedOrder,
-} from "@/pay/utils/pay_cache_util";
+} from "@/pay/util/pay_cache_util";
 import { wait } from "@/toolkit/timer";
 
 const tag = "QZPay";

@@ -7,7 +7,7 @@ import { showHome } from "@/main/testing_home";
 import { recharge } from "@/pay/manager/recharge_executor";
 import { PayPlatform } from "@/pay/model/pay_platform";
 import { Payment } from "@/pay/model/payment";
-import { getDefaultPayWay, getUnverifiedOrder } from "@/pay/utils/pay_cache_util";
+import { getDefaultPayWay, getUnverifiedOrder } from "@/pay/util/pay_cache_util";
 import { Completer } from "@/toolkit/completer";
 import { Preferences } from "@/toolkit/preferences";
 import { type Phone, startPhone } from "../../../demo/phone/phone";

@@ -10,10 +10,10 @@ import { OrderStatus } from "@/pay/model/order";
 import { PayPlatform } from "@/pay/model/pay_platform";
 import type { Payment } from "@/pay/model/payment";
 import { PayPlugin } from "@/pay/plugin/pay_plugin";
-import { outcomeText } from "@/pay/utils/outcome_text";
-import { saveDefaultPayWay, saveUnverifiedOrder } from "@/pay/utils/pay_cache_util";
-import { PayEventUtil } from "@/pay/utils/pay_event_util";
-import { createOrder, type OrderRequest } from "@/pay/utils/pay_http_util";
+import { outcomeText } from "@/pay/util/outcome_text";
+import { saveDefaultPayWay, saveUnverifiedOrder } from "@/pay/util/pay_cache_util";
+import { PayEventUtil } from "@/pay/util/pay_event_util";
+import { createOrder, type OrderRequest } from "@/pay/util/pay_http_util";
 import { textOf } from "@/toolkit/text_of";
 import { elapsedSince, wait } from "@/toolkit/timer";
 

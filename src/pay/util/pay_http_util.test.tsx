@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from "vitest";
 import { secGuardChannel } from "@/channels/sec_guard";
-import { createOrder } from "@/pay/utils/pay_http_util";
+import { createOrder } from "@/pay/util/pay_http_util";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const orderRoute = "POST /qz_pay/v1/create_order";
