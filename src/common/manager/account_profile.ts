@@ -30,6 +30,13 @@ export interface ProfileChanges {
   signature?: string;
 }
 
+interface ProfileRequest {
+  fetchWhenUserNull?: boolean;
+  firstLogin?: boolean;
+  /** As for `askFor`. */
+  mayGoOn?: () => boolean;
+}
+
 /** Keeps the learner's record in line with the service. */
 export class AccountProfile extends AccountState {
   private readonly semaphore = new LocalSemaphore(1);
@@ -104,9 +111,11 @@ export class AccountProfile extends AccountState {
   }
 
   /** Fetches the learner's record; answers a text to show where that fails. */
-  async getUserProfile({ fetchWhenUserNull = false, firstLogin = false } = {}): Promise<
-    User | string
-  > {
+  async getUserProfile({
+    fetchWhenUserNull = false,
+    firstLogin = false,
+    mayGoOn,
+  }: ProfileRequest = {}): Promise<User | string> {
     if (!this.user && !firstLogin && !fetchWhenUserNull) {
       accountLog.error("用户未登录 无法获取用户信息");
       return notSignedIn;
@@ -115,7 +124,7 @@ export class AccountProfile extends AccountState {
     const isLatest = this.profileOrder.next();
     const hasLatestMoney = this.moneyOrder.next();
     const params = { type: firstLogin ? 1 : 0 };
-    const fetched = await askFor(get, "/qz_user/v1/profile", readProfile, params);
+    const fetched = await askFor(get, "/qz_user/v1/profile", readProfile, params, { mayGoOn });
     if (typeof fetched === "string") return fetched;
     accountLog.info("用户信息获取接口请求成功");
     const user = await this.changeUser(session, (current) => {

@@ -5,6 +5,7 @@ import { NotificationCenter } from "@/common/util/notification_center";
 import { HostError } from "@/toolkit/channel";
 import { Completer } from "@/toolkit/completer";
 import { Preferences } from "@/toolkit/preferences";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const channel = accountChannel.name;
@@ -38,7 +39,7 @@ function startAccount(): UserAccountManager {
   return account;
 }
 
-const settle = () => new Promise((resolve) => setTimeout(resolve, 20));
+const settle = () => wait(20);
 const signIn = (account: UserAccountManager) =>
   account.loginWithAuthCode("+86", "13900001111", "1234", "test");
 

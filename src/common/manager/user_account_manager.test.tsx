@@ -6,6 +6,7 @@ import { AccountOperationResult } from "@/common/model/account_operation_respons
 import { NotificationCenter } from "@/common/util/notification_center";
 import { Completer } from "@/toolkit/completer";
 import { Preferences } from "@/toolkit/preferences";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const account = UserAccountManager.instance;
@@ -31,7 +32,7 @@ beforeEach(async () => {
   });
 });
 
-const settle = () => new Promise((resolve) => setTimeout(resolve, 20));
+const settle = () => wait(20);
 const signIn = () => account.loginWithAuthCode("+86", "13900001111", "1234", "test");
 const logLines = () => JSON.stringify(phone.calls.filter((call) => call.channel === "alog"));
 

@@ -5,14 +5,12 @@ import { AccountSignIn } from "@/common/manager/account_sign_in";
 import { currentAccount } from "@/common/manager/account_state";
 import { iapPayStateOf } from "@/common/model/pay_result";
 import { User } from "@/common/model/user";
-import { ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
-import { pausesOfPages } from "@/common/util/http_util";
 import { phoneStore } from "@/common/util/learner";
 import { safeTextOf } from "@/common/util/mask_secrets";
 import { isMap, parseJson } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
 import { textOf } from "@/toolkit/text_of";
-import { wait, within } from "@/toolkit/timer";
+import { within } from "@/toolkit/timer";
 
 const hostPatience = 10_000;
 
@@ -23,6 +21,8 @@ export class UserAccountManager extends AccountSignIn {
   static get instance(): UserAccountManager {
     return (UserAccountManager.existing ??= new UserAccountManager());
   }
+
+  private missingUserRequests = 0;
 
   private constructor() {
     super();
@@ -41,20 +41,18 @@ export class UserAccountManager extends AccountSignIn {
       });
     }
     accountEvents.stream.listen((event) => void this.onEvent(event));
-    ReachabilityPlugin.instance.whenConnected(() => void this.fetchMissingUser());
   }
 
   /** Who is signed in has no record when the first request for it has failed. */
   async fetchMissingUser(): Promise<void> {
-    for (const pause of [...pausesOfPages, 0]) {
-      if (!this.isLogin || this.user) return;
-      const user = await this.getUserProfile({ fetchWhenUserNull: true });
-      if (typeof user !== "string") {
-        this.reportProfile();
-        return void this.getUserBoughtCourses();
-      }
-      await wait(pause);
-    }
+    const request = ++this.missingUserRequests;
+    const isMissing = () => this.isLogin && !this.user;
+    if (!isMissing()) return;
+    const mayGoOn = () => isMissing() && request === this.missingUserRequests;
+    const user = await this.getUserProfile({ fetchWhenUserNull: true, mayGoOn });
+    if (typeof user === "string") return;
+    this.reportProfile();
+    void this.getUserBoughtCourses();
   }
 
   private async loadLoginStatus(): Promise<void> {

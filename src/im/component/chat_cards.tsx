@@ -1,9 +1,9 @@
 import { QZCircleAvatar } from "@/common/component/qz_circle_avatar";
 import { dark, grey, pale, white } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
+import { lengthText } from "@/common/util/date_text";
 import { FriendPhotoWidget } from "@/im/component/friend_photo_widget";
 import type { FriendInfo } from "@/im/model/friend_info";
-import { formatChatTimeInCard } from "@/im/utils/date_format_utils";
 import { Image } from "@/toolkit/image";
 import { Box, Column, Row, Stack } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
@@ -35,7 +35,7 @@ export function VideoChatInviteCard(props: VideoChatInviteCardProps) {
         <Column left={0} top={0} right={0} bottom={0} color={0x99000000}>
           <Box flex={86} />
           <Text size={chatTime === undefined ? 20 : 24} color={white}>
-            {chatTime === undefined ? invitation : formatChatTimeInCard(chatTime)}
+            {chatTime === undefined ? invitation : lengthText(chatTime)}
           </Text>
           <Box flex={76} />
           <Row

@@ -74,7 +74,7 @@ test("who could not be had for want of a network gets a row as soon as there is 
   await expect.poll(rowCount).toBe(3);
 });
 
-test("whom the service could not tell at first gets her place with the learner's return", async () => {
+test("whom the service could not tell at first gets her place a moment later", async () => {
   await open("IMNewFriendPage", 0, [from(52)]);
   await expect.poll(rowCount).toBe(2);
   homeKey.context?.navigator.pop();
@@ -86,11 +86,7 @@ test("whom the service could not tell at first gets her place with the learner's
   await expect.poll(() => screen.querySelectorAll("section")).toHaveLength(1);
   await expect.poll(names).toEqual([["以前的请求", "user 52"]]);
   answerAgain();
-  void openPage(pages.IMMockPage({}));
-  await expect.poll(() => screen.textContent).toContain("IM调试");
-  await expect.poll(() => homeKey.context?.navigator.top?.animation.status).toBe("completed");
-  homeKey.context?.navigator.pop();
-  await expect.poll(() => names()[0]?.length).toBe(3);
+  await expect.poll(() => names()[0]?.length, { timeout: 3000 }).toBe(3);
   expect(names()[0]?.[2]).toBe("user 52");
 });
 

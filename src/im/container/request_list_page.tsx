@@ -37,8 +37,6 @@ export abstract class RequestListPage extends SafeState<RequestListPageProps> {
   /** All that have been loaded, the latest first. */
   protected readonly messages: Message[] = [];
   private news: ReadonlySet<Message> = new Set();
-  /** What each has sent last, by the user's id. */
-  private readonly sections = [new Map<string, Message>(), new Map<string, Message>()] as const;
   private readonly source = new ServiceMessages(this.props.conversation.conversationId, tag);
   private readonly list = new ViewKey<ScrollView>();
   private hasMore = true;
@@ -57,13 +55,12 @@ export abstract class RequestListPage extends SafeState<RequestListPageProps> {
 
   protected override initState(): void {
     super.initState();
-    this.whenNetworkConnected(() => void this.takeSenders(this.messages));
     void this.load(() => this.loadNewest()).then(() => this.fill());
   }
 
   protected override frontChanged(isFront: boolean): void {
-    // Asks again who is online, and for those who could not be had.
-    if (isFront) void this.takeSenders(this.messages);
+    // Asks again who is online.
+    if (isFront) this.updateUI();
   }
 
   /** One at a time; who asks meanwhile waits for the one that runs. */
@@ -76,8 +73,7 @@ export abstract class RequestListPage extends SafeState<RequestListPageProps> {
     const page = await this.source.newest();
     const { unreadCount = 0 } = this.props.conversation;
     this.news = new Set(page.slice(0, unreadCount));
-    this.messages.push(...page);
-    await this.takeSenders(page);
+    await this.take(page);
     log(`未去重总数 = ${page.length}, ${this.counts}`);
   }
 
@@ -87,30 +83,40 @@ export abstract class RequestListPage extends SafeState<RequestListPageProps> {
     while (this.mounted && this.hasMore && this.rowCount < wanted) {
       const page = await this.source.older();
       this.hasMore = page.length > 0;
-      this.messages.push(...page);
-      await this.takeSenders(page);
+      await this.take(page);
     }
     log(this.hasMore ? `load more之后, ${this.counts}` : "load more没有新数据了");
   }
 
-  /** Gives who is known a row, in its place; without a network that may be nobody. */
-  private async takeSenders(messages: readonly Message[]): Promise<void> {
-    await fetchSenders(messages);
-    for (const rows of this.sections) rows.clear();
-    for (const message of this.messages) {
-      const rows = this.sections[this.news.has(message) ? 0 : 1];
-      const userId = requesterOf(message);
-      if (userId && !rows.has(userId) && isKnown(userId)) rows.set(userId, message);
-    }
+  private async take(page: readonly Message[]): Promise<void> {
+    await fetchSenders(page);
+    this.messages.push(...page);
     this.updateUI();
   }
 
+  /**
+   * What each has sent last, by the user's id. Who is known has a row, the others get theirs as soon
+   * as they are.
+   */
+  private get sections() {
+    const sections = [new Map<string, Message>(), new Map<string, Message>()] as const;
+    for (const message of this.messages) {
+      const rows = sections[this.news.has(message) ? 0 : 1];
+      const userId = requesterOf(message);
+      if (!userId || rows.has(userId)) continue;
+      if (UserInfoManager.instance.userInfo(userId)) rows.set(userId, message);
+    }
+    return sections;
+  }
+
   private get rowCount(): number {
-    return this.sections[0].size + this.sections[1].size;
+    const [newer, older] = this.sections;
+    return newer.size + older.size;
   }
 
   private get counts(): string {
-    return `新邀请数 = ${this.sections[0].size}, 旧邀请数 =  ${this.sections[1].size}`;
+    const [newer, older] = this.sections;
+    return `新邀请数 = ${newer.size}, 旧邀请数 =  ${older.size}`;
   }
 
   private async fill(): Promise<void> {
@@ -195,11 +201,9 @@ function Header({ children }: { children: ReactNode }) {
 
 const log = (message: string) => void Alog.info(tag, message);
 
-const isKnown = (userId: string) =>
-  UserInfoManager.instance.userInfo(userId, { asyncEnabled: false }) !== undefined;
-
 async function fetchSenders(page: readonly Message[]): Promise<void> {
+  const users = UserInfoManager.instance;
   const senders = new Set(page.flatMap((message) => requesterOf(message) ?? []));
-  const missing = [...senders].filter((userId) => !isKnown(userId));
-  if (missing.length > 0) await UserInfoManager.instance.fetchUserInfoList(missing);
+  const missing = [...senders].filter((id) => !users.userInfo(id, { asyncEnabled: false }));
+  if (missing.length > 0) await users.fetchUserInfoList(missing);
 }

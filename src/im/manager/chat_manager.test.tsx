@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test } from "vitest";
 import { imChannel } from "@/channels/im";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { signIn } from "@/common/testing_learner";
 import { ChatManager } from "@/im/manager/chat_manager";
 import { IMManager } from "@/im/manager/im_manager";
 import { IMClient } from "@/packages/zr_im/im_client";
@@ -12,9 +13,7 @@ test("older messages that could not be had at once come later, and none is left 
   const phone = await startPhone({ frame: false });
   await phone.reset();
   const account = UserAccountManager.instance;
-  account.initUserAccount();
-  await account.loginStatusReady.promise;
-  await account.oneKeyLogin();
+  await signIn();
   await phone.im.fill(account.user?.userId ?? "", partner, 70);
   await IMManager.instance.login();
 

@@ -1,3 +1,4 @@
+import { Retries } from "@/common/util/retries";
 import { IMManager } from "@/im/manager/im_manager";
 import { ChatMessages } from "@/im/model/chat_messages";
 import { type ChatRow, ChatRows } from "@/im/model/chat_rows";
@@ -11,7 +12,7 @@ import { textOf } from "@/toolkit/text_of";
 import { wait } from "@/toolkit/timer";
 
 const reloadPatience = 1000;
-const firstPause = 1000;
+const silencePause = 1000;
 const longestPause = 30_000;
 const silencesAtEnd = 3;
 
@@ -88,20 +89,19 @@ export class ChatManager {
     if (!this.hasOlder || this.isLoadingOlder) return;
     this.isLoadingOlder = true;
     let silences = 0;
-    let pause = firstPause;
+    const retries = new Retries(longestPause);
     while (this.isOpen && this.hasOlder) {
       const page = await this.read(IMManager.instance.getOlderMessages(this.conversationId));
       chatLog.debug(`加载历史消息：${page?.length ?? 0}`);
       if (page === null) {
-        await wait(pause);
-        pause = Math.min(2 * pause, longestPause);
+        await retries.next();
         // The messenger may have gone a page further than it could say.
         await this.loadMessages(() => false);
         continue;
       }
       // Some have no other word for “none”.
       if (!page && ++silences < silencesAtEnd) {
-        await wait(firstPause);
+        await wait(silencePause);
         continue;
       }
       this.hasOlder = !!page?.length;

@@ -116,15 +116,14 @@ test("who only says that she is a friend is none", async () => {
   expect([shown(), FriendManager.instance.isFriend("9")]).toEqual([["7", "8"], false]);
 });
 
-test("a friend of whom the service could not tell at first has her chat with her next message", async () => {
+test("a friend of whom the service could not tell at first has her chat a moment later", async () => {
   host[9] = { updatedTime: 300 };
   phone.respond("GET /qz_rtc/v1/friend", { status: 500 });
   await push(messageOf(9, { msgType: 20014 }));
   await FriendManager.instance.refresh();
   expect(shown()).toEqual(["7", "8"]);
   answerFriends(7, 8, 9);
-  await push(messageOf(9));
-  await expect.poll(shown).toEqual(["9", "7", "8"]);
+  await expect.poll(shown, { timeout: 4000 }).toEqual(["9", "7", "8"]);
 });
 
 test("the badges count each who asks once, and a new friend only as a dot", async () => {
@@ -248,6 +247,17 @@ test("the list follows the friends: whom the user blocks, and whom the service a
   answerFriends(7, 9);
   expect(await FriendManager.instance.blockFriend("8")).toBe(true);
   await expect.poll(shown).toEqual(["7", "9"]);
+});
+
+test("a new friend's chat shows though her words come before the answer that makes her one", async () => {
+  phone.respond("POST /qz_rtc/v1/friend_invite", async () => {
+    host = { ...host, 9: {} };
+    await push(messageOf(9));
+    answerFriends(7, 8, 9);
+    return { body: { code: 0 } };
+  });
+  expect(await FriendManager.instance.acceptFriendRequest("9")).toBeNull();
+  await expect.poll(shown).toContain("9");
 });
 
 test.each([

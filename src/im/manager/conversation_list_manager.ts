@@ -1,7 +1,7 @@
 import { AppInstallManager } from "@/common/manager/app_install_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
-import { pausesOfPages } from "@/common/util/http_util";
 import { NotificationCenter } from "@/common/util/notification_center";
+import { Retries } from "@/common/util/retries";
 import { canDisplay } from "@/im/manager/conversation_filter";
 import { conversationLog as log, ConversationUnread } from "@/im/manager/conversation_unread";
 import { FriendManager } from "@/im/manager/friend_manager";
@@ -21,7 +21,7 @@ import { Completer } from "@/toolkit/completer";
 import { Live } from "@/toolkit/live";
 import { platform } from "@/toolkit/platform";
 import { textOf } from "@/toolkit/text_of";
-import { elapsedSince, Timer, wait } from "@/toolkit/timer";
+import { elapsedSince, wait } from "@/toolkit/timer";
 
 export enum ManagerStatus {
   initial,
@@ -49,8 +49,7 @@ export class ConversationListManager extends ConversationUnread {
 
   /** The load that is under way. */
   private loading: Completer | undefined;
-  /** How many loads in a row have failed. */
-  private failures = 0;
+  private readonly loadRetries = new Retries();
   private stopListening: (() => void) | undefined;
 
   private constructor() {
@@ -71,7 +70,7 @@ export class ConversationListManager extends ConversationUnread {
     // The chat may have been left before.
     IMManager.instance.sendEnded.listen((id) => unawaited(this.updateConversationData(id)));
     FriendManager.instance.blocked.listen((userId) => this.deleteConversationByUserId(userId));
-    FriendManager.instance.corrected.listen(() => this.loadAgain());
+    FriendManager.instance.changed.listen(() => this.loadAgain());
     void this.clearBadgeOfGuest();
   }
 
@@ -211,10 +210,9 @@ export class ConversationListManager extends ConversationUnread {
     this.loading = undefined;
     this.status.value = ManagerStatus.finished;
     loading.complete();
+    if (isDone) return this.loadRetries.reset();
     // The badge needs the list, too, whatever the learner looks at.
-    const pause = isDone ? undefined : pausesOfPages[this.failures];
-    this.failures = isDone ? 0 : this.failures + 1;
-    if (pause) Timer.once(pause, () => void this.loadConversationList());
+    void this.loadRetries.next().then(() => this.loadConversationList());
   }
 
   private async fetchList(session: AbortSignal): Promise<void> {
@@ -253,8 +251,6 @@ export class ConversationListManager extends ConversationUnread {
       )
       .sort((a, b) => (a.createdAt ?? 0) - (b.createdAt ?? 0));
     if (news.length === 0) return;
-    // Who has become a friend while the service could not be asked is still taken for a stranger.
-    void FriendManager.instance.areKnown();
     const latest = new Map<string, Message>();
     for (const message of news) {
       const { msgType, msgId, conversationId = "" } = message;
@@ -308,7 +304,7 @@ export class ConversationListManager extends ConversationUnread {
     this.loading?.complete();
     this.loading = undefined;
     this.isLoaded = false;
-    this.failures = 0;
+    this.loadRetries.reset();
     this.status.value = ManagerStatus.initial;
     this.allConversationList.value = [];
     this.forgetAllUnread();

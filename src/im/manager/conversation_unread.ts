@@ -4,6 +4,7 @@ import { homeKey, messagesTab } from "@/common/util/home_key";
 import { OfLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { ReplyOrder } from "@/common/util/reply_order";
+import { Retries } from "@/common/util/retries";
 import { IMManager } from "@/im/manager/im_manager";
 import { MessageType } from "@/im/model/message_type";
 import { commitUnreadCount } from "@/im/utils/im_http_util";
@@ -17,13 +18,12 @@ import { IMClient } from "@/packages/zr_im/im_client";
 import type { Conversation } from "@/packages/zr_im/model/im_conversation";
 import { Derived, Live } from "@/toolkit/live";
 import { textOf } from "@/toolkit/text_of";
-import { Timer, wait } from "@/toolkit/timer";
+import { wait } from "@/toolkit/timer";
 
 type Counts = ReadonlyMap<string, number>;
 
 const dot = -1;
 const countPause = 500;
-const pausesOfMisses = [1000, 3000, 10_000];
 
 const tag = "CONVManager";
 export const conversationLog = {
@@ -51,8 +51,7 @@ export abstract class ConversationUnread {
   private readonly order = new ReplyOrder();
   private pause = Promise.resolve();
   private nextCount: Promise<void> | undefined;
-  /** How many counts in a row lacked something. */
-  private misses = 0;
+  private readonly retries = new Retries();
   /** A conversation that has not changed is not counted again. */
   private readonly badges = new WeakMap<Conversation, number>();
   /** The number that the service has. */
@@ -102,9 +101,10 @@ export abstract class ConversationUnread {
     this.unreadCounts.value = new Map(counted.filter(([id, count]) => count && listed.has(id)));
     conversationLog.info(`未读数详情：${textOf(this.unreadCounts.value)}`);
     this.publishUnread();
-    const pause = isComplete ? undefined : pausesOfMisses[this.misses];
-    this.misses = isComplete ? 0 : this.misses + 1;
-    if (pause) Timer.once(pause, () => !signal.aborted && void this.countUnread());
+    if (isComplete) return this.retries.reset();
+    void this.retries.next().then(() => {
+      if (!signal.aborted) void this.countUnread();
+    });
   }
 
   private async badgeOf(conversation: Conversation): Promise<number> {
@@ -120,7 +120,7 @@ export abstract class ConversationUnread {
   }
 
   protected forgetAllUnread(): void {
-    this.misses = 0;
+    this.retries.reset();
     this.unreadCounts.value = new Map();
     this.publishUnread();
   }

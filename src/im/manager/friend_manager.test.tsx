@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { learnerStore } from "@/common/util/learner";
@@ -51,13 +51,13 @@ test("the lists of the last time count until the service answers", async () => {
 
   const answer = new Completer<ReturnType<typeof reply>>();
   phone.respond(listRoute, () => answer.promise);
-  let corrections = 0;
-  const following = manager.corrected.listen(() => corrections++);
+  let changes = 0;
+  const following = manager.changed.listen(() => changes++);
   expect(await signIn()).toBe(true);
   expect([friendsAmong("3", "4"), manager.isInBlackList("5")]).toEqual([["3", "4"], true]);
   answer.complete(reply(cards(4, 6)));
   await expect.poll(() => friendsAmong("3", "4", "6")).toEqual(["4", "6"]);
-  expect(corrections).toBe(1);
+  expect(changes).toBe(1);
   following.cancel();
 });
 
@@ -156,6 +156,18 @@ test("an acceptance whose answer is lost is found out, at once or when the servi
   expect(await manager.acceptFriendRequest("9")).toBe("网络请求错误");
   phone.respond(listRoute, reply(cards(3, 8, 9)));
   await expect.poll(() => friendsAmong("8", "9"), { timeout: 2000 }).toEqual(["8", "9"]);
+});
+
+test("an acceptance whose answer never comes shows once the lists tell of it", async () => {
+  phone.respond(listRoute, reply(cards(3)));
+  await signIn();
+  phone.respond("POST /qz_rtc/v1/friend_invite", () => new Promise(() => {}));
+  phone.respond(listRoute, reply(cards(3, 8)));
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"], shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  const accepted = manager.acceptFriendRequest("8");
+  await vi.advanceTimersByTimeAsync(6000);
+  expect([await accepted, friendsAmong("8")]).toEqual([null, ["8"]]);
 });
 
 test("who is blocked is no friend, also after the end of that", async () => {

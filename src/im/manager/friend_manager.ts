@@ -1,5 +1,4 @@
 import { UserAccountManager } from "@/common/manager/user_account_manager";
-import { ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import {
   acceptFriend,
   addFriend,
@@ -8,6 +7,7 @@ import {
 } from "@/common/util/chat_http_util";
 import { learnerStore, OfLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
+import { Retries } from "@/common/util/retries";
 import { getFriendList } from "@/im/utils/im_http_util";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Live } from "@/toolkit/live";
@@ -37,6 +37,8 @@ const blackKey = "qz_black_list";
 const lag = 10_000;
 const pausesOfLooks = [1000, 3000, lag];
 const lookPatience = 3000;
+const answerPatience = 5000;
+const longestPause = 60_000;
 
 /** Whom one learner knows. */
 class Circle {
@@ -52,6 +54,7 @@ class Circle {
   readonly news = new Map<string, News>();
   restoring: Promise<void> | undefined;
   fetching: Promise<void> | undefined;
+  readonly retries = new Retries(longestPause);
 }
 
 /**
@@ -64,8 +67,8 @@ export class FriendManager {
 
   /** Tells of somebody who has just been blocked, and whose chat is to go. */
   readonly blocked = new Stream<string>();
-  /** Tells that the service has other friends than those by whom the chats were chosen. */
-  readonly corrected = new Stream<void>();
+  /** Tells that the friends are others than those by whom the chats were chosen. */
+  readonly changed = new Stream<void>();
 
   private readonly circle = new OfLearner(() => new Circle());
 
@@ -73,14 +76,8 @@ export class FriendManager {
 
   /** To be called before the account is loaded. */
   listenAccountState(): void {
-    const load = () => {
+    NotificationCenter.instance.addObserverWithName(this, "loginStatusChange", () => {
       if (UserAccountManager.instance.isLogin) void this.areKnown();
-    };
-    NotificationCenter.instance.addObserverWithName(this, "loginStatusChange", load);
-    ReachabilityPlugin.instance.whenConnected(() => {
-      // What is under way may have begun without a network, and fail.
-      this.circle.value.changes++;
-      load();
     });
   }
 
@@ -93,10 +90,7 @@ export class FriendManager {
     return userId !== undefined && this.circle.value.blocked.value.includes(userId);
   }
 
-  /**
-   * Answers whether the lists can be relied on, if only as they were the last time. As long as the
-   * service has not answered, it is asked again.
-   */
+  /** Answers whether the lists can be relied on, if only as they were the last time. */
   async areKnown(): Promise<boolean> {
     const { value: circle } = this.circle;
     await (circle.restoring ??= restore(circle));
@@ -105,7 +99,7 @@ export class FriendManager {
     return circle.isKnown;
   }
 
-  /** Asks the service for the lists, since somebody says that a friendship has begun. */
+  /** Asks the service for the lists of now: a reply that is under way may be older. */
   refresh(): Promise<void> {
     const { value: circle } = this.circle;
     circle.changes++;
@@ -174,7 +168,7 @@ export class FriendManager {
     takeNote: () => void,
   ): Promise<string | null> {
     const { value: circle } = this.circle;
-    const failure = await request;
+    const failure = await this.outcomeOf(request, circle, isDone);
     const look = () => Promise.race([this.look(circle, isDone), wait(lookPatience)]);
     if (failure === null || (await look())) {
       if (circle !== this.circle.value) return failure;
@@ -186,11 +180,21 @@ export class FriendManager {
     return failure;
   }
 
+  /** An answer that does not come soon may be lost: the lists tell as well. */
+  private async outcomeOf(
+    request: Promise<string | null>,
+    circle: Circle,
+    isDone: () => boolean,
+  ): Promise<string | null> {
+    const answer = await Promise.race([request, wait(answerPatience)]);
+    if (answer !== undefined) return answer;
+    return (await this.look(circle, isDone)) ? null : request;
+  }
+
   /** Answers whether the service's lists of now show it. */
   private async look(circle: Circle, isThere: () => boolean): Promise<boolean> {
     if (circle !== this.circle.value) return false;
-    circle.changes++;
-    await this.fetch(circle);
+    await this.refresh();
     return circle === this.circle.value && circle.isCurrent && isThere();
   }
 
@@ -216,13 +220,16 @@ export class FriendManager {
     });
   }
 
-  private change({ friends, blocked }: Lists): void {
+  private change({ friends, blocked }: Lists, areAll = this.circle.value.isKnown): void {
     const { value: circle } = this.circle;
+    const areOthers = circle.isKnown && !isSame(friends, circle.friends.value);
     circle.changes++;
     circle.friends.value = friends;
     circle.blocked.value = blocked;
+    circle.isKnown = areAll;
     // One friend alone must not stand for all at the next start.
-    if (circle.isKnown) void store(friends, blocked);
+    if (areAll) void store(friends, blocked);
+    if (areOthers) this.changed.add();
   }
 
   private fetch(circle: Circle): Promise<void> {
@@ -236,7 +243,8 @@ export class FriendManager {
     if (circle !== this.circle.value) return;
     if (changes !== circle.changes) return this.askService(circle);
     circle.isCurrent = typeof lists !== "string";
-    if (typeof lists === "string") return;
+    if (typeof lists === "string") return void this.askAgain(circle);
+    circle.retries.reset();
     const { friends, blocked = circle.blocked.value } = lists;
     info(`服务端好友: ${textOf(friends)}, 黑名单: ${textOf(blocked)}`);
     let now: Lists = { friends, blocked };
@@ -246,10 +254,12 @@ export class FriendManager {
       const isOld = isSame(now.friends, before.friends) && isSame(now.blocked, before.blocked);
       if (isOld) circle.news.delete(userId);
     }
-    const isCorrection = circle.isKnown && !isSame(now.friends, circle.friends.value);
-    circle.isKnown = true;
-    this.change(now);
-    if (isCorrection) this.corrected.add();
+    this.change(now, true);
+  }
+
+  private async askAgain(circle: Circle): Promise<void> {
+    await circle.retries.next();
+    if (circle === this.circle.value && !circle.isCurrent) await this.fetch(circle);
   }
 }
 

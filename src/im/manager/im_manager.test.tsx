@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { imChannel } from "@/channels/im";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { signIn } from "@/common/testing_learner";
 import { IMManager } from "@/im/manager/im_manager";
 import { ChatMessages } from "@/im/model/chat_messages";
 import { parseConversationList } from "@/im/utils/im_utils";
@@ -17,9 +18,7 @@ let phone: Phone;
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
-  if (!account.loginStatusReady.isCompleted) account.initUserAccount();
-  await account.loginStatusReady.promise;
-  await account.oneKeyLogin();
+  await signIn();
   await IMManager.instance.login();
 });
 

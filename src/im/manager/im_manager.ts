@@ -142,7 +142,7 @@ const isOwnText = ({ sender, msgType }: Message) =>
 function readPage(text: string | null): Message[] | undefined {
   if (text === null) return undefined;
   const messages = parseRecords(text, Message.fromJson);
-  // Some hosts begin with the oldest.
+  // Some hosts begin with the oldest: of the same moment the place in the page decides.
   if (timeOf(messages[0]) < timeOf(messages.at(-1))) messages.reverse();
   return messages.sort((a, b) => timeOf(b) - timeOf(a));
 }

@@ -50,6 +50,15 @@ async function signIn(): Promise<string> {
   return userId;
 }
 
+test("a learner does not wait for a reply that a guest lost", async () => {
+  const answerAgain = phone.respond("GET /qz_rtc/v1/im_uid", () => new Promise(() => {}));
+  const userId = await signIn();
+  await account.logout();
+  await expect.poll(() => phone.requests.at(-1)?.path).toBe("/qz_rtc/v1/im_uid");
+  answerAgain();
+  expect(await signIn()).toBe(userId);
+});
+
 test("the session follows the account, and the token of the last time serves again", async () => {
   expect(IMClient.userId).toBe(guest);
   const userId = await signIn();
@@ -187,15 +196,16 @@ test.each([
     throw { code: "im", message: "no network" };
   });
   await account.oneKeyLogin();
-  await expect.poll(() => callsOf("login")).toHaveLength(5);
-  expect(pauses()).toBeGreaterThanOrEqual(4);
+  // Five times with a new token; a second later with the one that is kept, and with another.
+  await expect.poll(() => callsOf("login")).toHaveLength(15);
+  expect(pauses()).toBeGreaterThanOrEqual(13);
   answerAgain();
   come();
   await vi.waitUntil(() => manager.isLogin);
 });
 
 test("who could not be signed in is signed in once the service answers, without doing a thing", async () => {
-  pausesOf(600, 2000, 4000);
+  pausesOf(600, 1000, 3000);
   phone.respond(`GET ${tokenPath}`, (_, real) => (tokenRequests() > 20 ? real() : { status: 504 }));
   await account.oneKeyLogin();
   await vi.waitUntil(() => manager.isLogin);
@@ -225,17 +235,21 @@ test.each(["login", "isLogined"])("one silent %s does not end all messages", asy
   await expect.poll(() => manager.isLogin, { timeout: 5000 }).toBe(true);
 });
 
-test("the host gets a new token when it asks for one, though the service stumbles", async () => {
+test("the host gets a new token when it asks for one, though service and messenger stumble", async () => {
   const userId = await signIn();
   for (const event of [null, { method: "im_event_other", args: "secret" }]) {
     phone.emit(imEvents, event as never);
   }
-  pausesOf(600, 2000);
+  pausesOf(600, 1000, 3000);
   const answerAgain = phone.respond(`GET ${tokenPath}`, { status: 504 });
+  const takeAgain = phone.answer(imChannel.name, "renewToken", () => {
+    takeAgain();
+    throw { code: "im", message: "no network" };
+  });
   phone.emit(imEvents, { method: "im_event_token_invalid" });
   await expect.poll(tokenRequests).toBeGreaterThan(8);
   answerAgain();
-  await expect.poll(() => callsOf("renewToken")).toHaveLength(1);
+  await expect.poll(() => callsOf("renewToken")).toHaveLength(2);
   expect(callsOf("renewToken")[0]?.args).toEqual({ token: `im-${userId}` });
   expect(JSON.stringify(phone.calls.filter(({ channel }) => channel === "alog"))).not.toContain(
     "secret",

@@ -2,10 +2,10 @@ import type { ImEvent } from "@/channels/im";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { type DeviceInfo, DevicePlugin } from "@/common/plugin/device_plugin";
-import { ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { askFor, get } from "@/common/util/http_util";
 import { phoneStore, protectStored } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
+import { Retries } from "@/common/util/retries";
 import { LocalSemaphore } from "@/common/util/semaphore";
 import { androidOptions, iosOptions } from "@/im/manager/im_options";
 import { Alog } from "@/packages/zr_alog/alog";
@@ -14,19 +14,16 @@ import { Completer } from "@/toolkit/completer";
 import { asText, isMap } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
 import { textOf } from "@/toolkit/text_of";
-import { Timer, wait, within } from "@/toolkit/timer";
+import { wait, within } from "@/toolkit/timer";
 
 const tokenKey = "QZ_IM_TOKEN_";
 const settingsPatience = 2000;
 const tokenRequests = 8;
 const tokenPause = 600;
-/** A reply that got lost must not hold up a call; each further request has so much more time. */
-const tokenPatience = 5000;
 const loginAttempts = 5;
 const loginPause = 1000;
 const deviceQuestions = 3;
 const devicePatience = 5000;
-const firstPause = 2000;
 const longestPause = 60_000;
 /** How long a search or a call may have to wait for the messenger. */
 const callPatience = 10_000;
@@ -58,9 +55,7 @@ export abstract class IMSession {
   private signingIn: Promise<boolean> | undefined;
   /** The messenger may still have the session of who was here before. */
   private hasOldSession = true;
-  /** Follows a sign-in that has failed. */
-  private nextTry: Timer | undefined;
-  private pause = firstPause;
+  private readonly retries = new Retries(longestPause);
   /** The account for which a new token is being fetched. */
   private renewing: AbortSignal | undefined;
 
@@ -83,7 +78,6 @@ export abstract class IMSession {
       this.account = new AbortController();
       void this.reLogin();
     });
-    ReachabilityPlugin.instance.whenConnected(() => this.signInNow());
     platform.isInForeground.listen((isInForeground) => isInForeground && this.signInNow());
   }
 
@@ -108,7 +102,7 @@ export abstract class IMSession {
   }
 
   private signInNow(): void {
-    this.pause = firstPause;
+    this.retries.reset();
     if (!this.isSignedIn) void this.login();
   }
 
@@ -116,7 +110,7 @@ export abstract class IMSession {
   private async reLogin(): Promise<void> {
     const { signal } = this.account;
     this.hasOldSession = true;
-    this.pause = firstPause;
+    this.retries.reset();
     if (this.isSignedIn) {
       this.isSignedIn = false;
       this.loginCompleter = new Completer();
@@ -153,16 +147,17 @@ export abstract class IMSession {
   }
 
   private async signIn(): Promise<boolean> {
-    this.nextTry?.cancel();
     const isDone = await this.attempt().catch((error: unknown) => {
       imLog.error(`IM登录异常 ${textOf(error)}`);
       return false;
     });
-    if (!this.isSignedIn) {
-      this.nextTry = Timer.once(this.pause, () => void this.login());
-      this.pause = Math.min(2 * this.pause, longestPause);
-    }
+    if (!this.isSignedIn) void this.signInLater();
     return isDone;
+  }
+
+  private async signInLater(): Promise<void> {
+    await this.retries.next();
+    if (!this.isSignedIn) void this.login();
   }
 
   private async attempt(): Promise<boolean> {
@@ -173,7 +168,7 @@ export abstract class IMSession {
       await UserAccountManager.instance.loginStatusReady.promise;
       await Promise.race([SettingManager.instance.fetchCompleter?.promise, wait(settingsPatience)]);
       imLog.info("IM开始登录");
-      const userId = await findUserId();
+      const userId = await findUserId(account);
       account.throwIfAborted();
       IMClient.userId = userId;
       if (!userId) return false;
@@ -215,10 +210,10 @@ export abstract class IMSession {
     if (!userId || this.renewing === signal) return;
     this.renewing = signal;
     await this.forAccount(async (account) => {
-      for (let pause = firstPause; ; pause = Math.min(2 * pause, longestPause)) {
+      for (const retries = new Retries(longestPause); ; await retries.next()) {
         const token = await fetchToken(userId, account);
-        if (token) return IMClient.renewToken(token);
-        await ReachabilityPlugin.instance.nextConnection(pause);
+        const answer = token && IMClient.renewToken(token).catch(() => false);
+        if (token && (await answer) !== false) return;
       }
     }).finally(() => {
       if (this.renewing === signal) this.renewing = undefined;
@@ -230,13 +225,13 @@ export abstract class IMSession {
   }
 }
 
-async function findUserId(): Promise<string | undefined> {
+async function findUserId(account: AbortSignal): Promise<string | undefined> {
   const { isLogin, user } = UserAccountManager.instance;
   // Her record is on its way.
   if (isLogin && !user) return undefined;
   let userId = user?.userId;
   if (!isLogin) {
-    userId = await fetchText("/qz_rtc/v1/im_uid", "uid");
+    userId = await fetchText("/qz_rtc/v1/im_uid", "uid", account);
     imLog.info(`用户未登录，获取im_uid用于登录IM : ${userId ?? null}`);
     if (!userId) return undefined;
   }
@@ -291,10 +286,7 @@ async function fetchToken(userId: string, account: AbortSignal): Promise<string 
   for (let request = 1; request <= tokenRequests; request++) {
     if (request > 1) await wait(tokenPause);
     account.throwIfAborted();
-    const reply = fetchText("/qz_rtc/v1/im_token", "token");
-    const token = await within(request * tokenPatience, reply).catch(() => undefined);
-    // It is that of whoever was signed in when the service answered.
-    account.throwIfAborted();
+    const token = await fetchText("/qz_rtc/v1/im_token", "token", account);
     if (!token) continue;
     imLog.info("token获取成功");
     void (await phoneStore()).setString(tokenKey + userId, token);
@@ -303,10 +295,19 @@ async function fetchToken(userId: string, account: AbortSignal): Promise<string 
   return undefined;
 }
 
-async function fetchText(path: string, name: string): Promise<string | undefined> {
-  const reply = await askFor(get, path, (data) => {
+/** Throws as soon as the account has changed: the next one waits for its turn. */
+async function fetchText(
+  path: string,
+  name: string,
+  account: AbortSignal,
+): Promise<string | undefined> {
+  const reply = askFor(get, path, (data) => {
     const text = asText(data[name]);
     return text ? { text } : undefined;
   });
-  return typeof reply === "string" ? undefined : reply.text;
+  const gone = new Completer<string>();
+  account.addEventListener("abort", () => gone.complete(""), { once: true });
+  const found = await Promise.race([reply, gone.promise]);
+  account.throwIfAborted();
+  return typeof found === "string" ? undefined : found.text;
 }

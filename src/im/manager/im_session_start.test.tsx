@@ -2,7 +2,6 @@ import { expect, test } from "vitest";
 import { deviceChannel } from "@/channels/device";
 import { imChannel } from "@/channels/im";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
-import { ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { IMManager } from "@/im/manager/im_manager";
 import { platform } from "@/toolkit/platform";
 import { startPhone } from "../../../demo/phone/phone";
@@ -12,9 +11,8 @@ test("who is signed out does not get the session that the messenger has kept of 
   await phone.reset();
   await imChannel.invoke("login", { userId: "12000001", token: "im-12000001" });
   IMManager.instance.listenAccountState();
-  // Another connection is an occasion to sign in, too.
-  phone.network("mobile");
-  await new Promise((resolve) => ReachabilityPlugin.instance.whenConnected(() => resolve(null)));
+  // Whoever needs the messenger may ask before it is known who is here.
+  void IMManager.instance.waitForLogin();
   UserAccountManager.instance.initUserAccount();
   await IMManager.instance.loginCompleter.promise;
   const changes = phone.calls.filter(({ method }) => method === "login" || method === "logout");

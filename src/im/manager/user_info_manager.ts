@@ -1,11 +1,11 @@
 import { ConfigManager } from "@/common/manager/config_manager";
-import { ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
-import { pausesOfPages } from "@/common/util/http_util";
 import { SimpleLruMap } from "@/common/util/lru_map";
 import { NotificationCenter } from "@/common/util/notification_center";
+import { Retries } from "@/common/util/retries";
 import type { FriendInfo, UserStatus } from "@/im/model/friend_info";
 import { getUserOnlineStatus, getUsersInfo } from "@/im/utils/im_http_util";
 import { Live } from "@/toolkit/live";
+import { Timer } from "@/toolkit/timer";
 
 type Ids = readonly string[];
 
@@ -55,8 +55,7 @@ class Batch {
   private ids: string[] = [];
   /** What could not be had: somebody may wait for it. */
   private readonly missed = new Set<string>();
-  private failures = 0;
-  private isResting = false;
+  private readonly retries = new Retries();
 
   constructor(private readonly fetch: (ids: Ids) => Promise<unknown>) {}
 
@@ -64,7 +63,7 @@ class Batch {
     const { ids } = this;
     if (ids.includes(id)) return;
     if (ids.length === 0) {
-      setTimeout(() => {
+      Timer.once(0, () => {
         this.ids = [];
         void this.run(ids);
       });
@@ -74,19 +73,11 @@ class Batch {
 
   private async run(ids: Ids): Promise<void> {
     if (await this.fetch(ids)) {
-      this.failures = 0;
-      return this.askAgain();
+      this.retries.reset();
+    } else {
+      for (const id of ids) this.missed.add(id);
+      await this.retries.next();
     }
-    for (const id of ids) this.missed.add(id);
-    if (this.isResting) return;
-    this.isResting = true;
-    const pause = pausesOfPages[this.failures++];
-    if (await ReachabilityPlugin.instance.nextConnection(pause)) this.failures = 0;
-    this.isResting = false;
-    this.askAgain();
-  }
-
-  private askAgain(): void {
     for (const id of this.missed) this.add(id);
     this.missed.clear();
   }

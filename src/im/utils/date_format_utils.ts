@@ -32,12 +32,6 @@ export function formDateTimeForWithDraw(time: number): string {
   return `${day.map(twoDigits).join("-")} ${clockText(date)}`;
 }
 
-/** The length of a chat as minutes and seconds: 62:05. */
-export function formatChatTimeInCard(length: number): string {
-  const seconds = Math.trunc(length / 1000);
-  return `${twoDigits(Math.trunc(seconds / 60))}:${twoDigits(seconds % 60)}`;
-}
-
 function dayText(time: Date, now: Date): string {
   return nearDayText(time, now) ?? weekdayText(time, now) ?? calendarDate(time, now);
 }

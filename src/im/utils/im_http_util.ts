@@ -52,7 +52,8 @@ function askAbout<T>(
     return new Map(users.filter((user): user is [string, T] => user[1] !== undefined));
   };
   const params = { user_ids: ids, encode_user_ids: encodedIds, scene };
-  return askFor(post, path, read, params, { headers: { "Content-Type": "application/json" } });
+  const headers = { "Content-Type": "application/json" };
+  return askFor(post, path, read, params, { headers, onlyAsks: true });
 }
 
 function readFriendLists({ friends, black_list }: JsonMap): FriendLists | undefined {

@@ -1,7 +1,7 @@
 import { Gender } from "@/common/model/user";
+import { lengthText } from "@/common/util/date_text";
 import { MessageStatus } from "@/im/model/message_status";
 import { MessageType, sendersOf } from "@/im/model/message_type";
-import { formatChatTimeInCard } from "@/im/utils/date_format_utils";
 import { parseRecords } from "@/im/utils/parse_records";
 import { Conversation } from "@/packages/zr_im/model/im_conversation";
 import type { Message } from "@/packages/zr_im/model/im_message";
@@ -148,7 +148,7 @@ export function formatMessageText(message: MaybeMessage, selfId: string | undefi
     case MessageType.mutualLike:
       return "已和你相互喜欢";
     case MessageType.chatEnded:
-      return `闪聊时长 ${formatChatTimeInCard(getChatTimeFromMessage(message) ?? 0)}`;
+      return `闪聊时长 ${lengthText(getChatTimeFromMessage(message) ?? 0)}`;
     case MessageType.friendAccepted:
       return isOwn ? "已添加为好友" : "已添加你为好友";
     default:
