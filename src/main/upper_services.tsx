@@ -1,3 +1,4 @@
+import { acceptVideoChatInvite as acceptInvitation } from "@/chat/util/accept_invite";
 import { openPage } from "@/common/util/push_page_route";
 import {
   acceptVideoChatInvite,
@@ -21,9 +22,8 @@ import {
   gotoClassOrChallengePageIfNeeded as openLesson,
   gotoCourseDetailPage as openCourse,
 } from "@/course/util/tools";
-import "@/main/util/call_services";
-import { imServices } from "@/im/utils/im_services";
 import { showFeedbackReplayDialog as showReplyDialog } from "@/main/feedback_reply_dialog";
+import { offerCallServices } from "@/main/util/call_services";
 import { openPageByUrl as openLink } from "@/main/util/page_links";
 import { updatePhoneInfo } from "@/mine/manager/one_key_login";
 import { checkNeedSupplement as checkSupplement } from "@/mine/util/profile_supplement_util";
@@ -42,7 +42,8 @@ export function offerUpperServices(): void {
   downloadFirstLessonResource.fill((resources) =>
     FileDownloadUtils.instance.downloadFirstLessonResource(resources),
   );
-  acceptVideoChatInvite.fill((args) => imServices.acceptVideoChatInvite(args));
+  acceptVideoChatInvite.fill(acceptInvitation);
+  offerCallServices();
   endRecording.fill(() => RecorderPlugin.instance.endRecording());
   openFeedbackPage.fill(() => openPage(pages.WriteFeedbackPage({})));
   openPageByUrl.fill(openLink);

@@ -40,30 +40,27 @@ type Stage = Pick<
   | "context"
   | "countDownKey"
   | "detail"
+  | "ending"
   | "fail"
   | "findClip"
-  | "finish"
   | "isPaused"
   | "leaveWith"
   | "lessonId"
   | "pathsOf"
-  | "replay"
   | "show"
   | "showInfo"
   | "subtitleKey"
   | "tipsOn"
   | "tracker"
-  | "type"
   | "uncovered"
 >;
 
 /** One run through the dialogue, from the count-down to its result. */
 export class ChallengeAttempt {
-  /** Of the lines that were read well. */
-  readonly scores: number[] = [];
   /** The films so far, in the order of the dialogue. */
   readonly clips: string[] = [];
-  lastScore = 0;
+  /** Who sees an English line only practises. */
+  isPractice = false;
   lastLevel: RecordSentenceLevel | undefined;
   /** Whether the learner speaks, or her speech is being scored. */
   isRecording = false;
@@ -71,7 +68,11 @@ export class ChallengeAttempt {
   isPosted = false;
 
   private readonly uploads = VideoUploadManager.instance;
+  private readonly upload: UploadAttempt;
   private readonly path: ChallengeNode[];
+  /** Of the lines that were read well. */
+  private readonly scores: number[] = [];
+  private lastScore = 0;
   private node: ChallengeNode | undefined;
   private kind: ClipKind = "opening";
   /** Whoever waits for something goes on only if no move has come between. */
@@ -95,9 +96,9 @@ export class ChallengeAttempt {
   private stopSignal = () => {};
   private failures = 0;
   private networkWait: NetworkWait | undefined;
-  private upload: UploadAttempt | undefined;
 
   constructor(private readonly page: Stage) {
+    this.upload = this.uploads.open(page.lessonId);
     this.path = page.detail?.path ?? [];
     this.node = this.path[0];
   }
@@ -195,7 +196,7 @@ export class ChallengeAttempt {
     this.filmWait?.cancel();
     if (this.isRecording) RecorderPlugin.instance.cancelRecording();
     // A result that is on its way takes the films with it.
-    if (this.upload && !this.isPosted) this.uploads.drop(this.upload);
+    if (!this.isPosted) this.uploads.drop(this.upload);
   }
 
   private here(): Check {
@@ -283,8 +284,9 @@ export class ChallengeAttempt {
 
   /** Moves on by the way without a mistake. */
   private onTakeEnd(): void {
+    const { replay } = this.page.ending;
     const [first] = this.clips;
-    if (first && this.clips.length === this.path.length - 2) this.page.replay.showStill(first);
+    if (first && this.clips.length === this.path.length - 2) replay.showStill(first);
     this.clearSubtitle();
     const { key, next, good, line } = this.node ?? {};
     const follower = this.kind === "follow" ? good : next;
@@ -403,7 +405,6 @@ export class ChallengeAttempt {
   private addFilm(path: string): void {
     // The result has not waited for it.
     if (this.isPosted) return;
-    this.upload ??= this.uploads.open(this.page.lessonId);
     this.uploads.addVideo(this.upload, path);
     this.clips.push(path);
     this.filmsDue--;
@@ -413,15 +414,14 @@ export class ChallengeAttempt {
   /** The learner is not kept waiting for ever: the result also arrives without its page. */
   private async postResult(): Promise<void> {
     this.isPosted = true;
-    const upload = (this.upload ??= this.uploads.open(this.page.lessonId));
     this.failures = 0;
     const score = this.finalScore;
     const outcome: ChallengeOutcome = { ...this.outcome, status: 0, score, vids: [] };
-    const posted = this.uploads.postResult(upload, outcome, () => this.mayRetry(notPosted));
+    const posted = this.uploads.postResult(this.upload, outcome, () => this.mayRetry(notPosted));
     const result = (await Promise.race([posted, this.ended.promise])) ?? undefined;
     this.page.tracker?.onEndChallenge("finished", this.sentenceId, result?.redPackets);
     if (this.isEnded) return;
-    if (result) this.page.finish(result, score);
+    if (result) this.page.ending.begin(result, this);
     else void this.page.leaveWith(notPosted);
   }
 
@@ -435,13 +435,12 @@ export class ChallengeAttempt {
     const reply = await sendUntilAnswered(send, () => this.mayRetry(notPosted));
     const result = reply && (await readResult(reply, outcome));
     if (this.isEnded) return;
-    if (result) this.page.fail(result);
+    if (result) this.page.fail(result, this.lastScore);
     else void this.page.leaveWith(notPosted);
   }
 
   private get outcome(): Pick<ChallengeOutcome, "lesson_id" | "use_subtitle"> {
-    const use_subtitle = this.page.type === "challenge" ? 0 : 1;
-    return { lesson_id: this.page.lessonId, use_subtitle };
+    return { lesson_id: this.page.lessonId, use_subtitle: this.isPractice ? 1 : 0 };
   }
 
   /** After so many failures with a network there, the page goes. */

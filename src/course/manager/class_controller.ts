@@ -338,8 +338,8 @@ export class ClassController {
       void this.recordProgress();
       infoLog("课程结束，引导弹窗");
     }
-    const { hasChallenge, playCompleted } = this.state;
-    if (!hasChallenge || !playCompleted) return;
+    const { lesson, playCompleted } = this.state;
+    if (!lesson.hasChallenge || !playCompleted) return;
     if (stay === undefined) this.leadOn();
     else this.later(stay, () => this.leadOn());
   }

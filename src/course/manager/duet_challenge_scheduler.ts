@@ -1,17 +1,9 @@
 import { QZToast } from "@/common/component/toast";
 import { ConfigManager } from "@/common/manager/config_manager";
 import { loadCourse } from "@/common/manager/course_detail_manager";
-import { SettingManager } from "@/common/manager/setting_manager";
-import { UserAccountManager } from "@/common/manager/user_account_manager";
-import { BalanceViewType } from "@/common/model/balance_view_type";
 import type { CourseDetail } from "@/common/model/course_detail";
-import type { RedPacket } from "@/common/model/red_packet";
-import type { ShareItem, ShareModel } from "@/common/model/share_model";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
-import { learnerStore } from "@/common/util/learner";
-import { NotificationCenter } from "@/common/util/notification_center";
 import { askPermissions, checkPermissions } from "@/common/util/permission_guards";
-import { openPage } from "@/common/util/push_page_route";
 import { currentRouteName } from "@/common/util/route_utils";
 import { byPause } from "@/common/util/tools";
 import type { DuetBottomPanel } from "@/course/component/duet_challenge/duet_bottom_panel";
@@ -19,33 +11,28 @@ import type { DuetCountDownMask } from "@/course/component/duet_challenge/duet_c
 import type { DuetSubtitleMask } from "@/course/component/duet_challenge/duet_subtitle_mask";
 import type { DuetTopBar } from "@/course/component/duet_challenge/duet_top_bar";
 import { ChallengeAttempt } from "@/course/manager/challenge_attempt";
+import { ChallengeEnding, hasPassedChallenge } from "@/course/manager/challenge_ending";
 import { ChallengeRecorder, type Clip } from "@/course/manager/challenge_recorder";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
 import { CourseManager } from "@/course/manager/course_manager";
 import { DuetEffectManager } from "@/course/manager/duet_effect_manager";
-import { DuetPlaybackManager } from "@/course/manager/duet_playback_manager";
 import { ChallengeArchives } from "@/course/manager/duet_resource_logic";
 import { VideoUploadManager } from "@/course/manager/video_upload_manager";
 import type { ChallengeDetail, ChallengeNode } from "@/course/model/challenge_detail";
 import type { ChallengeResult } from "@/course/model/challenge_result";
-import {
-  type ActionType,
-  ChallengeBottomArrow,
-  type ChallengeState,
-  type DuetChallengeType,
-  type InfoType,
-  type ReChallengeType,
+import type {
+  ChallengeState,
+  ChallengeTip,
+  InfoType,
+  Opening,
 } from "@/course/model/challenge_types";
 import { isWellRead } from "@/course/model/speech_result";
 import { askRecorder } from "@/course/util/ask_recorder";
-import { fetchChallengeDetail, fetchLatestChallenge } from "@/course/util/challenge_api";
+import { fetchChallengeDetail } from "@/course/util/challenge_api";
 import { DuetChallengeEventTracker } from "@/course/util/duet_challenge_event_utils";
 import { NotchUtils } from "@/course/util/notch_utils";
-import { checkPurchaseState } from "@/course/util/purchase_state_checker";
-import { shareChallenge } from "@/course/util/share_challenge";
 import { challengeRoute, gotoClassOrChallengePageIfNeeded, lessonRoute } from "@/course/util/tools";
 import { Alog } from "@/packages/zr_alog/alog";
-import { pages } from "@/pages";
 import { Completer } from "@/toolkit/completer";
 import { platform } from "@/toolkit/platform";
 import type { Permission } from "@/toolkit/platform_channel";
@@ -54,24 +41,8 @@ import { wait } from "@/toolkit/timer";
 import type { ViewContext } from "@/toolkit/view_context";
 
 const tag = "duet_challenge";
-const viewsWait = 200;
-const playbackWait = 100;
-const cameraFailed = "相机没有准备好，请重试";
 const challengeRoutes: (string | undefined)[] = [challengeRoute, lessonRoute];
 const forChallenge: Permission[] = ["microphone", "camera"];
-const challengedKey = "ChallengeFlag";
-
-/** What a failed challenge leaves to say. */
-export interface ChallengeTip {
-  text: string;
-  /** Takes the place of the text when the English lines are switched. */
-  otherText: string;
-  arrow: ChallengeBottomArrow;
-  score: number;
-}
-
-/** What is to be seen beside the camera before the start. */
-export type Opening = { type: "film"; videoId: string } | { type: "still"; path: string };
 
 interface SchedulerOptions {
   lessonId: string;
@@ -84,20 +55,18 @@ interface SchedulerOptions {
   close: () => void;
 }
 
-/** What happens on one challenge page: from the lesson's data to the start, and after the result. */
+/** What happens on one challenge page, from the lesson's data to the result. */
 export class DuetChallengeScheduler {
   readonly subtitleKey = new ViewKey<DuetSubtitleMask>();
   readonly bottomPanelKey = new ViewKey<DuetBottomPanel>();
   readonly topBarKey = new ViewKey<DuetTopBar>();
   readonly countDownKey = new ViewKey<DuetCountDownMask>();
-  readonly replay = new DuetPlaybackManager();
+  readonly ending = new ChallengeEnding(this);
   readonly recorder = new ChallengeRecorder((event) => this.attempt?.take(event));
 
   currentState: ChallengeState = "loading";
   detail: ChallengeDetail | undefined;
-  type: DuetChallengeType = "challenge";
-  challengeResult: ChallengeResult | undefined;
-  redPackets: readonly RedPacket[] = [];
+  courseDetail: CourseDetail | undefined;
   tracker: DuetChallengeEventTracker | undefined;
   isPaused = false;
   /** Undefined until the learner has started. */
@@ -108,21 +77,18 @@ export class DuetChallengeScheduler {
   infoType: InfoType = "none";
   opening: Opening | undefined;
   staticImage: string | undefined;
-  /** Whether the learner has finished a challenge on this phone before. */
+  /** Whether the learner has passed a challenge on this phone before. */
   isChallenged = false;
   /** The learner has gone from here to a lesson. */
   goLesson = false;
 
   private needsReplay: boolean;
   private enterFrom: string | undefined;
-  private courseDetail: CourseDetail | undefined;
   private archives: ChallengeArchives | undefined;
   private attempt: ChallengeAttempt | undefined;
   /** Whoever waits for something goes on only if nothing has begun anew meanwhile. */
   private stays = 0;
   private hasShownTeacher = false;
-  private isPressed = false;
-  private startsForHighScore = false;
   private readonly covers = new Set<"app" | "page">();
   private gate: Completer | undefined;
   private dismissHud = () => {};
@@ -150,11 +116,8 @@ export class DuetChallengeScheduler {
     return this.gate?.promise;
   }
 
-  async start(): Promise<void> {
-    const isHere = this.beginStay();
+  start(): void {
     this.letFilmsGo = VideoUploadManager.instance.holdFilms(this.lessonId);
-    await NotchUtils.instance.initNotchDevice();
-    if (!isHere()) return;
     void this.load();
   }
 
@@ -208,32 +171,32 @@ export class DuetChallengeScheduler {
 
   // From the data to the first start.
 
-  private async load(): Promise<void> {
+  private async load({ tipsOn = true } = {}): Promise<void> {
     const startTime = performance.now();
     const isHere = this.beginStay();
     this.endAttempt();
     this.infoType = "none";
     this.isRunning = undefined;
+    this.staticImage = undefined;
     this.tip = undefined;
-    this.tipsOn = !this.startsForHighScore;
-    this.startsForHighScore = false;
+    this.tipsOn = tipsOn;
     this.isTipVisible = true;
-    this.type = "challenge";
     this.show("loading");
+    await NotchUtils.instance.initNotchDevice();
     void Alog.info(tag, `start get detail:${this.lessonId}`);
     const detail = await fetchChallengeDetail(this.lessonId);
     if (typeof detail === "string") {
       if (isHere()) void this.leaveWith("网络错误");
       return;
     }
-    this.isChallenged = (await learnerStore()).getBool(challengedKey) ?? false;
+    this.isChallenged = await hasPassedChallenge();
     this.courseDetail ??= await loadCourse(detail.courseId);
     if (platform.isIOS) await DevicePlugin.instance.pushDialogCompleter?.promise;
     if (!isHere()) return;
     this.detail = detail;
     const { avatar } = detail.teacher;
     void ClassProgressManager.instance.saveLatestChallengeLesson(this.lessonId, avatar);
-    if (this.needsReplay && (await this.findReplay(isHere))) return;
+    if (this.needsReplay && (await this.ending.showLatest(isHere))) return;
     if (!isHere()) return;
     this.track(startTime);
     this.archives = new ChallengeArchives(detail.archives, {
@@ -243,28 +206,8 @@ export class DuetChallengeScheduler {
     });
   }
 
-  /** Shows the learner's last challenge of the lesson, if there is one with its films. */
-  private async findReplay(isHere: () => boolean): Promise<boolean> {
-    const { lessonId } = this;
-    const latest = await fetchLatestChallenge(lessonId);
-    if (!latest || !isHere()) return false;
-    const isLocal = latest.videos.length === 0;
-    if (!isLocal) VideoUploadManager.instance.noteArrived(lessonId);
-    const videos = isLocal ? await this.replay.localVideos(lessonId) : latest.videos;
-    if (videos.length === 0 || !isHere()) return false;
-    void this.saveChallengeStatus();
-    this.challengeResult = latest.result;
-    if (latest.result) latest.result.isPlayback = true;
-    this.type = latest.usedSubtitle ? "practice" : "challenge";
-    this.needsReplay = false;
-    this.hasShownTeacher = true;
-    this.startReplay(videos, isLocal);
-    return true;
-  }
-
-  private track(startTime: number): void {
-    const { courseDetail, lessonId, enterFrom } = this;
-    const openTip = !this.isChallenged;
+  private track(startTime = performance.now()): void {
+    const { courseDetail, lessonId, enterFrom, tipsOn: openTip } = this;
     if (this.tracker) this.tracker.reChangeWith({ enterFrom, openTip });
     this.tracker ??= new DuetChallengeEventTracker({ courseDetail, lessonId, enterFrom, openTip });
     this.tracker.onEnterChallenge(startTime);
@@ -283,11 +226,7 @@ export class DuetChallengeScheduler {
     if (isGranted) void this.recorder.open(this.firstClip);
     else this.staticImage = ConfigManager.instance.getChallengeStaticImage({ opening: true });
     this.infoType = "start";
-    this.show("paused");
-    await wait(viewsWait);
-    if (!isHere()) return;
-    this.switchTips(this.tipsOn);
-    if (this.tracker) this.tracker.openTip = this.tipsOn;
+    this.show("ready");
   }
 
   private get firstClip(): Clip {
@@ -297,25 +236,14 @@ export class DuetChallengeScheduler {
 
   // What the learner taps.
 
-  /** Starts, pauses or continues. Further taps do nothing until it is done. */
+  /** Starts, pauses or continues. */
   async onRoundButtonClick(): Promise<void> {
-    if (this.isPressed) return;
-    this.isPressed = true;
-    try {
-      await this.press(this.here());
-    } finally {
-      this.isPressed = false;
-    }
-  }
-
-  private async press(isHere: () => boolean): Promise<void> {
+    const isHere = this.here();
     if (!(await askPermissions(forChallenge)) || !isHere()) return;
     this.isTipVisible = true;
-    if (this.currentState === "paused") return this.startFirst(isHere);
     if (this.currentState === "failed") return this.tryAgain();
-    if (this.currentState === "reset") {
-      this.tracker?.onStartChallenge();
-      return this.runAttempt();
+    if (this.currentState === "ready" || this.currentState === "reset") {
+      return this.startWhenReady();
     }
     this.isRunning = !this.isRunning;
     if (this.isRunning) {
@@ -327,12 +255,10 @@ export class DuetChallengeScheduler {
     }
   }
 
-  private async startFirst(isHere: () => boolean): Promise<void> {
+  private async startWhenReady(): Promise<void> {
     this.isRunning = true;
     this.options.uiCallBack();
-    const isReady = await this.recorder.open(this.firstClip);
-    if (!isHere()) return;
-    if (!isReady) return this.refuseStart();
+    if (!(await this.awaitCamera(this.recorder.open(this.firstClip)))) return;
     this.tracker?.onStartChallenge();
     await this.runAttempt();
   }
@@ -347,14 +273,12 @@ export class DuetChallengeScheduler {
   private async runAttempt(): Promise<void> {
     const { name = "", avatar } = this.detail?.teacher ?? {};
     this.subtitleKey.state?.initTeacherInfo(name, avatar);
+    this.subtitleKey.state?.resetType(!this.tipsOn);
     this.opening = undefined;
     this.staticImage = undefined;
-    this.tip = undefined;
     this.infoType = "pause";
-    this.isRunning = true;
     this.hideControls();
-    this.show("paused");
-    this.endAttempt();
+    this.show("ready");
     this.attempt = new ChallengeAttempt(this);
     await this.attempt.begin();
   }
@@ -364,37 +288,38 @@ export class DuetChallengeScheduler {
     const isHere = this.here();
     void Alog.info(tag, `reChallenge from ${enterFrom}`);
     this.endAttempt();
-    this.trackerChallengeLeave();
+    this.tracker?.onLeaveChallenge();
     this.enterFrom = enterFrom;
-    this.tracker?.reChangeWith({ enterFrom, openTip: this.tipsOn });
-    this.tracker?.onEnterChallenge();
+    this.track();
     if (enterFrom !== "challenge_rechallenge") this.tracker?.onStartChallenge();
-    this.challengeResult = undefined;
     this.isPaused = false;
-    this.type = "challenge";
     this.staticImage = undefined;
     this.tip = undefined;
     this.isRunning = true;
     this.hideControls();
-    this.show("paused");
+    this.show("ready");
     this.subtitleKey.state?.setText(undefined, undefined, false);
     this.bottomPanelKey.state?.switch2Mode("none");
     await askRecorder("clearCache", {});
-    if (!isHere()) return false;
-    const isReady = await this.recorder.rewind(this.firstClip);
-    if (!isReady && isHere()) this.refuseStart();
-    return isReady && isHere();
+    return isHere() && this.awaitCamera(this.recorder.rewind(this.firstClip));
   }
 
-  private refuseStart(): void {
+  /** Answers whether the camera is ready. If not, the learner may try again. */
+  private async awaitCamera(opening: Promise<boolean>): Promise<boolean> {
+    const isHere = this.here();
+    const isReady = await opening;
+    if (!isHere()) return false;
+    if (isReady) return true;
     this.isRunning = undefined;
     this.showControls();
-    QZToast.showErrorToast(cameraFailed);
+    QZToast.showErrorToast("相机没有准备好，请重试");
+    return false;
   }
 
   /** The learner wants to begin anew: everything is as before the first start. */
   async resetAll(): Promise<void> {
-    this.switchTips(true);
+    this.onCancelChallenge();
+    this.tipsOn = true;
     if (!(await this.rewind("challenge_rechallenge"))) return;
     this.isRunning = undefined;
     this.infoType = "start";
@@ -406,12 +331,7 @@ export class DuetChallengeScheduler {
   async onTopButtonClick(): Promise<boolean> {
     const isHere = this.here();
     if (!(await askPermissions(["camera"])) || !isHere()) return false;
-    const isReady = this.currentState === "failed" || (await this.recorder.open(this.firstClip));
-    if (!isHere()) return false;
-    if (!isReady) {
-      QZToast.showErrorToast(cameraFailed);
-      return false;
-    }
+    if (!(await this.awaitCamera(this.recorder.open(this.firstClip)))) return false;
     this.isTipVisible = true;
     this.staticImage = undefined;
     this.options.uiCallBack();
@@ -419,7 +339,7 @@ export class DuetChallengeScheduler {
   }
 
   doOnTipsClick(): void {
-    this.switchTips(!this.tipsOn);
+    this.tipsOn = !this.tipsOn;
     this.tracker?.onTipOpenOrClose(this.tipsOn);
     if (this.tip?.otherText) {
       const { text, otherText } = this.tip;
@@ -429,7 +349,16 @@ export class DuetChallengeScheduler {
   }
 
   doOnClassButtonClick(): void {
-    this.openLesson(this.lessonId, "challenge_goback");
+    this.openLesson(this.lessonId, "challenge_goback", { directly: "class" });
+  }
+
+  /** The lesson opens above this page, which begins anew when the learner comes back. */
+  openLesson(lessonId: string, enterFrom: string, options: { directly?: "class" } = {}): void {
+    this.goLesson = true;
+    void gotoClassOrChallengePageIfNeeded(lessonId, enterFrom, {
+      isFree: true,
+      ...options,
+    }).finally(() => (this.goLesson = false));
   }
 
   doOnContentTap(): void {
@@ -440,14 +369,7 @@ export class DuetChallengeScheduler {
 
   /** Who sees an English line only practises. */
   doOnEnglishShow(): void {
-    this.type = "practice";
-  }
-
-  private switchTips(tipsOn: boolean): void {
-    this.tipsOn = tipsOn;
-    if (!tipsOn) this.type = "challenge";
-    this.subtitleKey.state?.resetType(!tipsOn);
-    this.options.uiCallBack();
+    if (this.attempt) this.attempt.isPractice = true;
   }
 
   private hideControls(): void {
@@ -464,8 +386,13 @@ export class DuetChallengeScheduler {
 
   // Pauses.
 
+  /** Whether there is nothing to pause. */
+  get isWaiting(): boolean {
+    return this.currentState === "ready" || this.currentState === "failed";
+  }
+
   async pauseAll(): Promise<void> {
-    if (this.currentState === "paused" || this.currentState === "failed") return;
+    if (this.isWaiting) return;
     if (!this.isPaused) this.tracker?.onPauseChallenge();
     this.isPaused = true;
     await this.attempt?.pause();
@@ -473,7 +400,7 @@ export class DuetChallengeScheduler {
 
   /** Only the round button goes on after a pause by the round button, and nothing under a page. */
   resumeAll(): void {
-    if (this.currentState === "paused" || this.currentState === "failed" || this.gate) return;
+    if (this.isWaiting || this.gate) return;
     this.isPaused = this.isRunning !== true;
     if (this.isPaused) return;
     this.tracker?.onContinueChallenge();
@@ -485,7 +412,7 @@ export class DuetChallengeScheduler {
     byPause.count++;
     if (!this.mustReport()) return;
     if (this.currentState === "started") this.onCancelChallenge();
-    this.trackerChallengeLeave();
+    this.tracker?.onLeaveChallenge();
   }
 
   doOnAppResume(): void {
@@ -503,43 +430,17 @@ export class DuetChallengeScheduler {
     return !this.goLesson && isOnTop && byPause.count > 0;
   }
 
-  onCancelChallenge(): void {
+  private onCancelChallenge(): void {
     this.tracker?.onEndChallenge("quit", this.attempt?.sentenceId ?? "0");
-  }
-
-  trackerChallengeLeave(): void {
-    this.tracker?.onLeaveChallenge();
   }
 
   // The result.
 
-  finish(result: ChallengeResult, score: number): void {
-    if (result.shareTextExtra) {
-      result.resultHint = result.shareTextExtra;
-      result.bottomArrow = ChallengeBottomArrow.nextLesson;
-    }
-    result.score = score;
-    this.challengeResult = result;
-    void this.saveChallengeStatus();
-    this.redPackets = SettingManager.instance.reviewModeEnabled ? [] : result.redPackets;
-    if (this.redPackets.length === 0) return this.gotoPlayback();
-    if (!UserAccountManager.instance.isLogin) {
-      NotificationCenter.instance.postNotificationWithName("balanceChangeWhenNotLogin");
-    }
-    this.show("redPacketShow");
-  }
-
-  gotoPlayback(): void {
-    this.startReplay(this.attempt?.clips ?? [], true);
-  }
-
-  fail(result: ChallengeResult): void {
-    this.challengeResult = result;
+  fail(result: ChallengeResult, score: number): void {
     this.isRunning = undefined;
     const { resultHint: text, clickHint: otherText, bottomArrow: arrow } = result;
-    const { lastScore: score = 0 } = this.attempt ?? {};
     this.tip = text ? { text, otherText, arrow, score } : undefined;
-    if (result.clickHint) this.switchTips(!this.tipsOn);
+    if (otherText) this.tipsOn = !this.tipsOn;
     this.isTipVisible = false;
     this.staticImage = ConfigManager.instance.getChallengeStaticImage({
       hasRed: !result.hasSpecialBonusBefore,
@@ -548,73 +449,14 @@ export class DuetChallengeScheduler {
     this.showControls();
   }
 
-  private startReplay(videos: readonly string[], isLocal: boolean): void {
-    const lines = this.detail?.path.map(({ line }) => line) ?? [];
-    // Where films are missing, nobody knows which line is whose.
-    const known = videos.length === lines.length ? lines : [];
-    const replay = { lessonId: this.lessonId, videos, isLocal, lines: known };
-    if (videos.length > 0) void this.replay.start(replay);
-    this.show("playback");
-    // The replay's picture is there by then.
-    void wait(playbackWait).then(() => {
-      if (this.currentState === "playback") this.recorder.putAway();
-    });
-  }
-
-  private async saveChallengeStatus(): Promise<void> {
-    const store = await learnerStore();
-    if (store.containsKey(challengedKey)) return;
-    void store.setBool(challengedKey, true);
-    this.isChallenged = true;
-    this.options.uiCallBack();
-  }
-
-  onBottomWidgetAction(action: ActionType, reChallengeType: ReChallengeType): void {
-    switch (action) {
-      case "goBackClass":
-        this.openLesson(this.lessonId, "challenge_goback");
-        break;
-      case "continueLearn":
-        void this.openNextLesson();
-        break;
-      case "gotoBonusDetail": {
-        const viewType = BalanceViewType.scholarship;
-        void openPage(pages.BalancePage({ viewType, enterFrom: "challenge" }));
-        break;
-      }
-      default:
-        this.startsForHighScore = action === "gotoChallengeForHighScore";
-        this.needsReplay = false;
-        this.trackerChallengeLeave();
-        this.enterFrom =
-          reChallengeType === "highScore" ? "replay_for_highscore" : "replay_rechallenge";
-        this.replay.release();
-        void this.load();
-    }
-  }
-
-  onBottomWidgetShare(item: ShareItem, model: ShareModel | undefined): Promise<void> {
-    return shareChallenge(this.lessonId, this.courseDetail, item, model);
-  }
-
-  private async openNextLesson(): Promise<void> {
-    const next = this.detail?.nextLesson;
-    if (!next) QZToast.showToast("没有其他课啦");
-    else if (await checkPurchaseState(next, "challenge")) {
-      this.openLesson(next, "replay_nextlesson");
-    }
-  }
-
-  /** The lesson opens above this page, which begins anew when the learner comes back. */
-  private openLesson(lessonId: string, enterFrom: string): void {
-    this.goLesson = true;
-    const options = {
-      isFree: true,
-      ...(enterFrom === "challenge_goback" && { directly: "class" as const }),
-    };
-    void gotoClassOrChallengePageIfNeeded(lessonId, enterFrom, options).finally(
-      () => (this.goLesson = false),
-    );
+  /** For another dialogue after the replay. */
+  challengeAgain(enterFrom: string, options: { tipsOn: boolean }): void {
+    this.tracker?.onLeaveChallenge();
+    this.enterFrom = enterFrom;
+    this.needsReplay = false;
+    this.hasShownTeacher = true;
+    this.ending.replay.release();
+    void this.load(options);
   }
 
   // The end.
@@ -622,7 +464,7 @@ export class DuetChallengeScheduler {
   /** The page can start again afterwards. */
   dispose(): void {
     if (this.currentState === "started") this.onCancelChallenge();
-    if (!this.goLesson) this.trackerChallengeLeave();
+    if (!this.goLesson) this.tracker?.onLeaveChallenge();
     this.beginStay();
     this.dismissHud();
     // Whoever gives up leaves no films behind.
@@ -630,7 +472,7 @@ export class DuetChallengeScheduler {
     this.endAttempt();
     this.recorder.dispose({ keepsFilms });
     this.opening = undefined;
-    this.replay.release();
+    this.ending.replay.release();
     this.letFilmsGo();
     void this.archives?.dispose();
     void ClassProgressManager.instance.endChallenge();

@@ -1,4 +1,4 @@
-import { VideoUploadPlugin } from "@/common/plugin/video_upload_plugin";
+import { keptFilms } from "@/course/manager/video_upload_manager";
 import type { Subtitle } from "@/course/model/subtitle";
 import { Alog } from "@/packages/zr_alog/alog";
 import { VideoPlayerController } from "@/packages/zr_video_player_qz/video_player_controller";
@@ -78,12 +78,6 @@ export class DuetPlaybackManager {
     picture.value = undefined;
   }
 
-  /** The films of a lesson's last challenge that the phone keeps. */
-  async localVideos(lessonId: string): Promise<readonly string[]> {
-    const ask = VideoUploadPlugin.instance.callMethodWithParams;
-    return (await ask("getVideosByLesson", { lessonId }).catch(() => null)) ?? [];
-  }
-
   private async playClip(): Promise<void> {
     const { replay, index } = this;
     const video = replay && (replay.isLocal ? await this.localVideo() : replay.videos[index]);
@@ -108,7 +102,7 @@ export class DuetPlaybackManager {
     const video = replay?.videos[this.index];
     if (!replay || (video && (await files.exists(video)))) return video;
     void Alog.info(tag, "file not exists, get local video.");
-    const videos = await this.localVideos(replay.lessonId);
+    const videos = await keptFilms(replay.lessonId).catch(() => []);
     if (videos.length === 0) void Alog.error(tag, "getVideosByLesson empty list!!");
     replay.videos = videos;
     this.index %= Math.max(videos.length, 1);

@@ -6,6 +6,7 @@ import { type UploadAttempt, VideoUploadManager } from "@/course/manager/video_u
 import { fetchLatestChallenge } from "@/course/util/challenge_api";
 import { basename, files } from "@/toolkit/files";
 import { Preferences } from "@/toolkit/preferences";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const lesson = "1201";
@@ -98,7 +99,7 @@ test("films that the service has leave the phone, but not while they may be show
   const letGo = uploads.holdFilms(lesson);
   await finish(record());
   await expect.poll(replay).toHaveLength(3);
-  await new Promise((resolve) => setTimeout(resolve, 200));
+  await wait(200);
   expect(await left()).toHaveLength(3);
   letGo();
   await expect.poll(left).toEqual([]);

@@ -361,7 +361,7 @@ const rankOfOutcome = ({ score = 0, use_subtitle }: ChallengeOutcome) =>
   rankOf(score, use_subtitle === 1);
 
 /** The films that the phone keeps of a lesson's best challenge. */
-async function keptFilms(lessonId: string): Promise<string[]> {
+export async function keptFilms(lessonId: string): Promise<string[]> {
   const { callMethodWithParams: askHost } = VideoUploadPlugin.instance;
   return (await askHost("getVideosByLesson", { lessonId })) ?? [];
 }

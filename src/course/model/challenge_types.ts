@@ -1,18 +1,14 @@
-/** Where a challenge is. The statistics also know that the learner quits. */
+/** Where a challenge is; "ready" until the count-down has ended. */
 export type ChallengeState =
   | "loading"
   | "downloadingFile"
+  | "ready"
   | "started"
-  | "paused"
   | "finished"
   | "failed"
   | "redPacketShow"
   | "playback"
-  | "quit"
   | "reset";
-
-/** Who has seen an English line only practises. */
-export type DuetChallengeType = "practice" | "challenge";
 
 /** What a clip is for: the teacher begins and answers, the learner follows, a comment says why not. */
 export type ClipKind = "opening" | "guide" | "follow" | "feedback";
@@ -20,13 +16,10 @@ export type ClipKind = "opening" | "guide" | "follow" | "feedback";
 /** What can be done after a challenge. */
 export type ActionType =
   | "goBackClass"
-  | "gotoChallenge"
-  | "gotoChallengeForHighScore"
   | "reChallenge"
+  | "challengeForHighScore"
   | "continueLearn"
   | "gotoBonusDetail";
-
-export type ReChallengeType = "none" | "reChallenge" | "highScore";
 
 /** What the service advises after a challenge; it sends the number. */
 export enum ChallengeBottomArrow {
@@ -36,6 +29,18 @@ export enum ChallengeBottomArrow {
   shareToWeChatTimeline,
   nextLesson,
 }
+
+/** What a failed challenge leaves to say. */
+export interface ChallengeTip {
+  text: string;
+  /** Takes the place of the text when the English lines are switched. */
+  otherText: string;
+  arrow: ChallengeBottomArrow;
+  score: number;
+}
+
+/** What is to be seen beside the camera before the start. */
+export type Opening = { type: "film"; videoId: string } | { type: "still"; path: string };
 
 /** How the lesson's task is shown: not at all, still, or pointing at the button that starts it. */
 export type InfoType = "none" | "pause" | "start";

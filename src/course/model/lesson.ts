@@ -68,6 +68,11 @@ export class Lesson {
     return this.interactType === LessonInteractType.videoLandscape;
   }
 
+  /** Also one of an unknown kind. */
+  get hasChallenge(): boolean {
+    return this.challengeInteractType !== ChallengeInteractType.noChallenge;
+  }
+
   /** The sentences in order; their places are the sentence numbers of the lesson. */
   get subtitleList(): Subtitle[] {
     return this.sentences.map(([, subtitle]) => subtitle);

@@ -6,6 +6,7 @@ import { RecordSentenceLevel, type SpeechResult } from "@/course/model/speech_re
 import { Subtitle } from "@/course/model/subtitle";
 import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
 import { Completer } from "@/toolkit/completer";
+import { wait } from "@/toolkit/timer";
 import type { ScriptedReply } from "../../../demo/phone/http";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
@@ -79,7 +80,7 @@ test("what was spoken before the first reply is sent after it, also when the rea
   speak();
   await expect.poll(() => count).toBe(1);
   recorder.endRecording();
-  await new Promise((resolve) => setTimeout(resolve, 1200));
+  await wait(1200);
   expect(count).toBe(1);
   first.complete(scored(30));
   await expect.poll(() => onResult.mock.calls[0]?.[0].score).toBe(80);
@@ -220,7 +221,7 @@ test("silence is a result, a cancelled reading is none, and only one runs at a t
   const cancelled = read();
   speak();
   recorder.cancelRecording();
-  await new Promise((resolve) => setTimeout(resolve, 100));
+  await wait(100);
   expect(cancelled.onResult).not.toHaveBeenCalled();
   expect(refused.onResult).not.toHaveBeenCalled();
 });

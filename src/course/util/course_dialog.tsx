@@ -1,6 +1,6 @@
 import { CustomizedDialog } from "@/common/component/customized_dialog";
 import { VideoPlayManager } from "@/common/manager/video_play_manager";
-import { showCommonDialog } from "@/common/util/ui_utils";
+import { showCommonDialog } from "@/common/util/dialog_queue";
 import type { ViewContext } from "@/toolkit/view_context";
 
 const goOn = "继续播放";

@@ -3,16 +3,11 @@ import { ClassingStatus } from "@/common/model/lesson_types";
 import { type RedPacket, RedPacketType } from "@/common/model/red_packet";
 import { onQZEvent } from "@/common/util/applog";
 import { homeKey } from "@/common/util/home_key";
-import type { ChallengeState } from "@/course/model/challenge_types";
 import { RecordSentenceLevel } from "@/course/model/speech_result";
 import { elapsedSince } from "@/toolkit/timer";
 
 const tabs = ["home", "feed", "spoken_English", "message", "mine"];
-const results: Partial<Record<ChallengeState, string>> = {
-  finished: "success",
-  failed: "fail",
-  quit: "break",
-};
+const results = { finished: "success", failed: "fail", quit: "break" };
 const performances: Partial<Record<RecordSentenceLevel, string>> = {
   [RecordSentenceLevel.excellent]: "good",
   [RecordSentenceLevel.middle]: "ordinary",
@@ -30,7 +25,7 @@ interface TrackerFields {
 /** Tells the statistics what a learner does in a challenge. */
 export class DuetChallengeEventTracker {
   enterFrom: string | undefined;
-  openTip: boolean;
+  private openTip: boolean;
   private isRepeated = false;
   private moduleStart = 0;
   private attemptStart = 0;
@@ -63,7 +58,7 @@ export class DuetChallengeEventTracker {
   }
 
   onEndChallenge(
-    state: ChallengeState,
+    end: keyof typeof results,
     sentenceId: string,
     redPackets: readonly RedPacket[] = [],
   ): void {
@@ -72,7 +67,7 @@ export class DuetChallengeEventTracker {
       sentence_id: sentenceId,
       stay_time: elapsedSince(this.attemptStart),
       type: this.tipType,
-      result: results[state] ?? "unknown",
+      result: results[end],
       is_all_pass: isAllPass ? 1 : 0,
       red_packet_num: redPackets.length,
       red_packet_amount: redPackets.reduce((sum, { amount = 0 }) => sum + amount, 0),

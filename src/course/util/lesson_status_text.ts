@@ -1,9 +1,5 @@
 import type { LessonContent, LessonStatus } from "@/common/model/course_detail";
-import {
-  ChallengeInteractType,
-  ClassingStatus,
-  LessonInteractType,
-} from "@/common/model/lesson_types";
+import { ClassingStatus, LessonInteractType } from "@/common/model/lesson_types";
 
 const learning = "学习中";
 
@@ -29,10 +25,10 @@ export function lessonStatusText(
 }
 
 function stateOf(
-  { interactType, challengeInteractType }: LessonContent,
+  { interactType, hasChallenge }: LessonContent,
   status: LessonStatus | undefined,
 ): keyof typeof colors | undefined {
   if (interactType === LessonInteractType.welfare) return "福利课";
-  if (challengeInteractType !== ChallengeInteractType.normal) return undefined;
+  if (!hasChallenge) return undefined;
   return isChallengePassed(status) ? "挑战成功" : "待挑战";
 }

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { signIn } from "@/common/testing_learner";
 import { openLoginPage } from "@/common/util/upper_services";
 import { checkPurchaseState } from "@/course/util/purchase_state_checker";
 import { showHome } from "@/main/testing_home";
@@ -23,22 +24,18 @@ beforeEach(async () => {
 test("free lessons are open to all, the others to those who have bought the course", async () => {
   expect(await checkPurchaseState("1301", "home")).toBe(true);
   expect(await checkPurchaseState("1302", "home", { isFree: true })).toBe(true);
-  await account.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  await signIn();
   expect(await checkPurchaseState("1202", "home")).toBe(true);
   expect(await checkPurchaseState("1302", "home")).toBe(false);
   await expect.poll(() => screen.textContent).toContain("确认支付");
 });
 
 test("a lesson that is found late opens nothing over another page, and holds nothing up", async () => {
-  const asked = new Completer();
-  phone.respond("GET /qz_course/v1/class", async (_, real) => {
-    await asked.promise;
-    return real();
-  });
+  const release = phone.hold("GET /qz_course/v1/class");
   const mayOpen = checkPurchaseState("1301", "home");
   await expect.poll(() => screen.textContent).toContain("加载中");
   void navigator.push(new PageRoute({ builder: () => "another page" }));
-  asked.complete();
+  release();
   expect(await mayOpen).toBe(false);
   navigator.pop();
   expect(await checkPurchaseState("1301", "home")).toBe(true);
@@ -62,7 +59,7 @@ test("a lesson that is found late opens nothing for another learner, and holds n
     return real();
   });
   const mayOpen = checkPurchaseState("1301", "home");
-  await account.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  await signIn();
   stop();
   expect(await checkPurchaseState("1201", "home")).toBe(true);
   asked.complete();

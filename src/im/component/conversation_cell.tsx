@@ -9,8 +9,8 @@ import { StatusLine } from "@/im/component/status_line";
 import { ConversationListManager } from "@/im/manager/conversation_list_manager";
 import { UserInfoManager } from "@/im/manager/user_info_manager";
 import type { FriendInfo } from "@/im/model/friend_info";
-import { formatDateTimeForConversation } from "@/im/utils/date_format_utils";
-import { imServices } from "@/im/utils/im_services";
+import { formatDateTimeForConversation } from "@/im/util/date_format_utils";
+import { imServices } from "@/im/util/im_services";
 import {
   conversationFunctionType,
   formatMessageText,
@@ -18,7 +18,7 @@ import {
   getSenderIdFromConversation,
   requesterOf,
   sendFailed,
-} from "@/im/utils/im_utils";
+} from "@/im/util/im_utils";
 import { IMClient } from "@/packages/zr_im/im_client";
 import type { Conversation } from "@/packages/zr_im/model/im_conversation";
 import { Image } from "@/toolkit/image";

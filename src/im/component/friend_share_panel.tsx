@@ -13,7 +13,7 @@ import {
 } from "@/common/model/share_model";
 import { getShareResultString } from "@/common/model/share_type";
 import { checkLoginAndProfile } from "@/common/util/login_guards";
-import { imServices } from "@/im/utils/im_services";
+import { callFacts } from "@/im/util/im_services";
 import { Column } from "@/toolkit/layout";
 import { Text } from "@/toolkit/text";
 import { useViewContext } from "@/toolkit/view_context";
@@ -64,5 +64,5 @@ async function mayShare(): Promise<boolean> {
 }
 
 function fetchContent(): Promise<ShareModel | null> {
-  return ShareManager.instance.getFinishVideoChatShareModel(imServices.currentTopic() ?? {});
+  return ShareManager.instance.getFinishVideoChatShareModel(callFacts.topic() ?? {});
 }

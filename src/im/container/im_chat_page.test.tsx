@@ -8,8 +8,8 @@ import { openPage } from "@/common/util/push_page_route";
 import { ConversationListManager } from "@/im/manager/conversation_list_manager";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { IMManager } from "@/im/manager/im_manager";
-import { getConversationDraft, saveConversationDraft } from "@/im/utils/chat_msg_utils";
-import { imServices } from "@/im/utils/im_services";
+import { getConversationDraft, saveConversationDraft } from "@/im/util/chat_msg_utils";
+import { imServices } from "@/im/util/im_services";
 import { MainPage } from "@/main/container/main_tab_page";
 import { buttonOf } from "@/main/testing_home";
 import { offerUpperServices } from "@/main/upper_services";
@@ -23,7 +23,7 @@ import { tapAt } from "@/toolkit/testing_touch";
 import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
-vi.mock("@/im/utils/chat_msg_utils", { spy: true });
+vi.mock("@/im/util/chat_msg_utils", { spy: true });
 
 const account = UserAccountManager.instance;
 const partner = "10001";
@@ -335,10 +335,10 @@ test("a chat closes when its partner ends the friendship", async () => {
 });
 
 test("a chat closes with its partner's blocking, and only from the menu it stays unread", async () => {
-  const { openFriendDetail, showChatMore } = imServices;
-  onTestFinished(() => void Object.assign(imServices, { openFriendDetail, showChatMore }));
-  imServices.openFriendDetail = vi.fn<() => Promise<boolean>>().mockResolvedValue(false);
-  imServices.showChatMore = ({ afterBlockFriend }) => afterBlockFriend();
+  const openDetail = vi.spyOn(imServices, "openFriendDetail").mockResolvedValue(false);
+  const showMore = vi.spyOn(imServices, "showChatMore");
+  showMore.mockImplementation(async ({ afterBlockFriend }) => afterBlockFriend());
+  onTestFinished(() => [openDetail, showMore].forEach((service) => service.mockRestore()));
   await open();
   buttonOf(screen, "更多").click();
   await expect.poll(() => screen.querySelector("textarea")).toBeNull();
@@ -351,6 +351,6 @@ test("a chat closes with its partner's blocking, and only from the menu it stays
   card?.click();
   await expect.poll(() => screen.querySelector("textarea")).toBeNull();
   const enterFrom = "message_match";
-  expect(imServices.openFriendDetail).toHaveBeenCalledWith(expect.objectContaining({ enterFrom }));
+  expect(openDetail).toHaveBeenCalledWith(expect.objectContaining({ enterFrom }));
   await expect.poll(() => callsOf("markConversationAsRead")).toHaveLength(1);
 });

@@ -1,12 +1,12 @@
 import type { ReactNode } from "react";
 import { CustomizedButton } from "@/common/component/customized_button";
 import { dark } from "@/common/constant/colors";
-import { RequestListPage } from "@/im/container/request_list_page";
+import { RequestListPage } from "@/im/component/request_list_page";
 import { UserInfoManager } from "@/im/manager/user_info_manager";
 import { MessageType } from "@/im/model/message_type";
-import { imServices } from "@/im/utils/im_services";
-import { invitationOf, requesterOf } from "@/im/utils/im_utils";
-import { targetUserOf } from "@/im/utils/target_user";
+import { imServices } from "@/im/util/im_services";
+import { invitationOf, requesterOf } from "@/im/util/im_utils";
+import { targetUserOf } from "@/im/util/target_user";
 import type { Message } from "@/packages/zr_im/model/im_message";
 
 /** Who has invited the user to a call. */

@@ -4,7 +4,7 @@ import { CustomizedButton } from "@/common/component/customized_button";
 import { QZToast } from "@/common/component/toast";
 import { dark, pale, white } from "@/common/constant/colors";
 import { IMManager } from "@/im/manager/im_manager";
-import { parseRecords } from "@/im/utils/parse_records";
+import { parseRecords } from "@/im/util/parse_records";
 import { IMClient } from "@/packages/zr_im/im_client";
 import type { Conversation } from "@/packages/zr_im/model/im_conversation";
 import { Message } from "@/packages/zr_im/model/im_message";

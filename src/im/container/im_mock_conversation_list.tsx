@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { CommonPageRoute } from "@/common/component/common_route";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { dark, white } from "@/common/constant/colors";
-import { parseRecords } from "@/im/utils/parse_records";
+import { parseRecords } from "@/im/util/parse_records";
 import { Alog } from "@/packages/zr_alog/alog";
 import { IMClient } from "@/packages/zr_im/im_client";
 import { Conversation } from "@/packages/zr_im/model/im_conversation";

@@ -2,9 +2,9 @@ import type { ReactNode } from "react";
 import { CustomizedButton } from "@/common/component/customized_button";
 import { QZToast } from "@/common/component/toast";
 import { grey } from "@/common/constant/colors";
-import { RequestListPage } from "@/im/container/request_list_page";
+import { RequestListPage } from "@/im/component/request_list_page";
 import { FriendManager } from "@/im/manager/friend_manager";
-import { IMEventUtils } from "@/im/utils/im_event_utils";
+import { IMEventUtils } from "@/im/util/im_event_utils";
 import { Box } from "@/toolkit/layout";
 import { Text } from "@/toolkit/text";
 

@@ -12,15 +12,15 @@ import { URLLauncherPlugin } from "@/common/plugin/url_launcher_plugin";
 import { QZClipboard } from "@/common/util/clipboard_utils";
 import { openPageByUrl } from "@/common/util/upper_services";
 import { serviceListHeight, ServicePageFrame } from "@/im/component/service_page_frame";
-import { formatDateTimeForConversation } from "@/im/utils/date_format_utils";
+import { formatDateTimeForConversation } from "@/im/util/date_format_utils";
 import {
   messageExtButtonsValue,
   messageExtNoIMDisplay,
   messageExtSchemaValue,
   messageExtUpdateVersionCode,
   parseMessageContent,
-} from "@/im/utils/im_utils";
-import { ServiceMessages } from "@/im/utils/service_messages";
+} from "@/im/util/im_utils";
+import { ServiceMessages } from "@/im/util/service_messages";
 import { Alog } from "@/packages/zr_alog/alog";
 import type { Conversation } from "@/packages/zr_im/model/im_conversation";
 import type { Message } from "@/packages/zr_im/model/im_message";

@@ -3,7 +3,7 @@ import { IMManager } from "@/im/manager/im_manager";
 import { ChatMessages } from "@/im/model/chat_messages";
 import { type ChatRow, ChatRows } from "@/im/model/chat_rows";
 import { MessageStatus } from "@/im/model/message_status";
-import { isVisibleMessage } from "@/im/utils/chat_msg_utils";
+import { isVisibleMessage } from "@/im/util/chat_msg_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import { IMClient } from "@/packages/zr_im/im_client";
 import type { Message } from "@/packages/zr_im/model/im_message";

@@ -1,10 +1,10 @@
 import { FriendManager } from "@/im/manager/friend_manager";
-import { isVisibleMessage } from "@/im/utils/chat_msg_utils";
+import { isVisibleMessage } from "@/im/util/chat_msg_utils";
 import {
   conversationFunctionType,
   FunctionType,
   getSenderIdFromConversation,
-} from "@/im/utils/im_utils";
+} from "@/im/util/im_utils";
 import { IMClient } from "@/packages/zr_im/im_client";
 import type { Conversation } from "@/packages/zr_im/model/im_conversation";
 

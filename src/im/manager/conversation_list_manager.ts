@@ -12,8 +12,8 @@ import {
   getSenderIdFromConversation,
   getSenderIdFromConversationId,
   parseConversationList,
-} from "@/im/utils/im_utils";
-import { parseRecords } from "@/im/utils/parse_records";
+} from "@/im/util/im_utils";
+import { parseRecords } from "@/im/util/parse_records";
 import { IMClient } from "@/packages/zr_im/im_client";
 import { Conversation } from "@/packages/zr_im/model/im_conversation";
 import type { Message } from "@/packages/zr_im/model/im_message";
@@ -347,7 +347,7 @@ async function meetFriend({ msgType, sender, conversationId }: Message): Promise
   const userId =
     sender === IMClient.userId ? getSenderIdFromConversationId(conversationId, sender) : sender;
   if (!userId || !(await FriendManager.instance.hasBecomeFriend(userId))) return;
-  const { IMEventUtils } = await import("@/im/utils/im_event_utils");
+  const { IMEventUtils } = await import("@/im/util/im_event_utils");
   const source = msgType === MessageType.mutualLike ? "match" : "message_new_friend";
   IMEventUtils.onNewFriendEvent({ source, userId });
 }

@@ -7,12 +7,12 @@ import { ReplyOrder } from "@/common/util/reply_order";
 import { Retries } from "@/common/util/retries";
 import { IMManager } from "@/im/manager/im_manager";
 import { MessageType } from "@/im/model/message_type";
-import { commitUnreadCount } from "@/im/utils/im_http_util";
+import { commitUnreadCount } from "@/im/util/im_http_util";
 import {
   conversationFunctionType,
   FunctionType,
   messageExtFromUserValue,
-} from "@/im/utils/im_utils";
+} from "@/im/util/im_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import { IMClient } from "@/packages/zr_im/im_client";
 import type { Conversation } from "@/packages/zr_im/model/im_conversation";

@@ -8,7 +8,7 @@ import {
 import { learnerStore, OfLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { Retries } from "@/common/util/retries";
-import { getFriendList } from "@/im/utils/im_http_util";
+import { getFriendList } from "@/im/util/im_http_util";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Live } from "@/toolkit/live";
 import { Stream } from "@/toolkit/stream";

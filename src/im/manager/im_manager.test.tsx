@@ -4,7 +4,7 @@ import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { signIn } from "@/common/testing_learner";
 import { IMManager } from "@/im/manager/im_manager";
 import { ChatMessages } from "@/im/model/chat_messages";
-import { parseConversationList } from "@/im/utils/im_utils";
+import { parseConversationList } from "@/im/util/im_utils";
 import { IMClient } from "@/packages/zr_im/im_client";
 import type { Message } from "@/packages/zr_im/model/im_message";
 import { Completer } from "@/toolkit/completer";

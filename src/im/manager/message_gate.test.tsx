@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { letIn } from "@/im/manager/message_gate";
 import { MessageType } from "@/im/model/message_type";
-import { imServices } from "@/im/utils/im_services";
+import { callFacts } from "@/im/util/im_services";
 import { Message } from "@/packages/zr_im/model/im_message";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
@@ -24,7 +24,7 @@ beforeEach(async () => {
   const data = { friends: [], black_list: [{ user_id: Number(blocked) }] };
   phone.respond("GET /qz_rtc/v1/friend", { body: { code: 0, data } });
   await FriendManager.instance.refresh();
-  vi.spyOn(imServices, "callPartner").mockReturnValue(partner);
+  vi.spyOn(callFacts, "partner").mockReturnValue(partner);
 });
 
 const { text, chatInvitation, matchSuccess, friendRequest, score, retry } = MessageType;
@@ -57,7 +57,7 @@ test.each([
 });
 
 test("who is blocked in a call goes on with it, but asks for nothing else", () => {
-  vi.spyOn(imServices, "callPartner").mockReturnValue(blocked);
+  vi.spyOn(callFacts, "partner").mockReturnValue(blocked);
   const all = types.map((msgType) => new Message({ sender: blocked, msgType }));
   const messages = letIn(all) as Message[];
   expect(messages.map(({ msgType }) => msgType)).toEqual([score, retry, ...either, later]);

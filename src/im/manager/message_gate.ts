@@ -1,8 +1,8 @@
 import { FriendManager } from "@/im/manager/friend_manager";
 import { UserInfoManager } from "@/im/manager/user_info_manager";
 import { MessageType, sendersOf } from "@/im/model/message_type";
-import { imServices } from "@/im/utils/im_services";
-import { authorOf, isFromService } from "@/im/utils/im_utils";
+import { callFacts } from "@/im/util/im_services";
+import { authorOf, isFromService } from "@/im/util/im_utils";
 import { IMClient } from "@/packages/zr_im/im_client";
 import type { Message } from "@/packages/zr_im/model/im_message";
 import { within } from "@/toolkit/timer";
@@ -36,7 +36,7 @@ function judge(message: Message): boolean | undefined {
   const author = authorOf(message);
   const isBlocked = FriendManager.instance.isInBlackList(author);
   if (senders === "anybody") return !isBlocked;
-  const isPartner = author !== undefined && author === imServices.callPartner();
+  const isPartner = author !== undefined && author === callFacts.partner();
   if (senders === "partner" || (senders === "either" && isPartner)) return isPartner;
   if (isFromService(message)) return true;
   return isBlocked || isLearner(sender) ? false : undefined;

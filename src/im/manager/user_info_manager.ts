@@ -3,7 +3,7 @@ import { SimpleLruMap } from "@/common/util/lru_map";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { Retries } from "@/common/util/retries";
 import type { FriendInfo, UserStatus } from "@/im/model/friend_info";
-import { getUserOnlineStatus, getUsersInfo } from "@/im/utils/im_http_util";
+import { getUserOnlineStatus, getUsersInfo } from "@/im/util/im_http_util";
 import { Live } from "@/toolkit/live";
 import { Timer } from "@/toolkit/timer";
 

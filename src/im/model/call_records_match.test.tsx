@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { UserType } from "@/common/model/user";
 import { MatchModel, TargetUser } from "@/im/model/call_records_match";
 import { FriendInfo } from "@/im/model/friend_info";
-import { targetUserOf } from "@/im/utils/target_user";
+import { targetUserOf } from "@/im/util/target_user";
 import { Message } from "@/packages/zr_im/model/im_message";
 import { startPhone } from "../../../demo/phone/phone";
 

@@ -12,7 +12,7 @@ import {
   messageExtTid,
   messageExtUuid,
   messageExtValue,
-} from "@/im/utils/im_utils";
+} from "@/im/util/im_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import type { Message } from "@/packages/zr_im/model/im_message";
 import { asInt, asText, isMap, type JsonMap } from "@/toolkit/json";

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { ChatMessages } from "@/im/model/chat_messages";
-import { sendFailed } from "@/im/utils/im_utils";
+import { sendFailed } from "@/im/util/im_utils";
 import { Message } from "@/packages/zr_im/model/im_message";
 
 const me = "7";

@@ -1,6 +1,6 @@
 import { MessageStatus } from "@/im/model/message_status";
 import { MessageType } from "@/im/model/message_type";
-import { isVisibleMessage, tryMergeChatMessage } from "@/im/utils/chat_msg_utils";
+import { isVisibleMessage, tryMergeChatMessage } from "@/im/util/chat_msg_utils";
 import { Message } from "@/packages/zr_im/model/im_message";
 
 /** A message, whichever copy of it came last. */

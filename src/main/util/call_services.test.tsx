@@ -4,8 +4,8 @@ import { VideoChatState } from "@/chat/model/video_chat_state";
 import { standInCall } from "@/chat/testing_call";
 import { signIn } from "@/common/testing_learner";
 import { homeKey } from "@/common/util/home_key";
-import { imServices } from "@/im/utils/im_services";
-import { targetUserOf } from "@/im/utils/target_user";
+import { imServices } from "@/im/util/im_services";
+import { targetUserOf } from "@/im/util/target_user";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 

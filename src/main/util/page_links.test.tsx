@@ -4,7 +4,7 @@ import { hosts } from "@/common/constant/hosts";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { showCommonDialog } from "@/common/util/dialog_queue";
 import { homeKey } from "@/common/util/home_key";
-import { imServices } from "@/im/utils/im_services";
+import { imServices } from "@/im/util/im_services";
 import { MainPage } from "@/main/container/main_tab_page";
 import { openedPages, showHome } from "@/main/testing_home";
 import { openPageByUrl } from "@/main/util/page_links";

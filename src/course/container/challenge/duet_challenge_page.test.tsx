@@ -1,5 +1,6 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { type DuetRecordEvent, duetRecordChannel, duetRecordEvents } from "@/channels/duet_record";
+import { ConfigManager } from "@/common/manager/config_manager";
 import { DuetRecordPlugin } from "@/common/plugin/duet_record_plugin";
 import { pageRouteObserver } from "@/common/util/global_route_aware";
 import { nobody, setLearner } from "@/common/util/learner";
@@ -104,16 +105,28 @@ async function read(level: RecordSentenceLevel, score: number): Promise<void> {
   onResult?.({ level, score, badWords: undefined, audioId: undefined });
 }
 
-async function playAll(): Promise<void> {
+async function playToLastLine(): Promise<void> {
   await endClip("first.mp4");
   await read(excellent, 80);
   await expect.poll(() => commands).toContain("answer.mp4");
   await lastCommand().toBe("startRecord");
   await endClip("second.mp4");
+}
+
+async function playAll(): Promise<void> {
+  await playToLastLine();
   await read(excellent, 91);
   await expect.poll(() => commands).toContain("end.mp4");
   await lastCommand().toBe("startRecord");
   tell({ event: "recordDone" });
+}
+
+async function failAtEnd(): Promise<void> {
+  await start();
+  await playToLastLine();
+  await read(bad, 10);
+  await lastCommand().toBe("previewVideo");
+  tell({ event: "previewDone" });
 }
 
 const results = () => phone.requests.filter(({ path }) => path === "/qz_course/v2/end_challenge");
@@ -248,15 +261,7 @@ test("who looks away while a failure is being told hears the comment only once",
     if (isFailure(request)) await new Promise<void>((resolve) => (answer = resolve));
     return real();
   });
-  await start();
-  await endClip("first.mp4");
-  await read(excellent, 80);
-  await expect.poll(() => commands).toContain("answer.mp4");
-  await lastCommand().toBe("startRecord");
-  await endClip("second.mp4");
-  await read(bad, 10);
-  await lastCommand().toBe("previewVideo");
-  tell({ event: "previewDone" });
+  await failAtEnd();
   await expect.poll(() => results().filter(isFailure)).toHaveLength(1);
   phone.lifecycle("inactive");
   await lastCommand().toBe("stopPreview");
@@ -265,6 +270,18 @@ test("who looks away while a failure is being told hears the comment only once",
   expect(commands.at(-1)).toBe("stopPreview");
   answer();
   await expect.poll(text).toContain("挑战失败：10分");
+});
+
+test("who has failed and comes back from the class sees herself again", async () => {
+  // The rules name the picture that a failure puts in place of hers.
+  await ConfigManager.instance.getDownloadChannelConfig("");
+  await failAtEnd();
+  await expect.poll(text).toContain("挑战失败：10分");
+  buttonOf(app.screen, "上课").click();
+  await lastCommand().toBe("dispose");
+  await phone.back();
+  // It stands only over her own picture.
+  await expect.poll(text).toContain("英文提示已开启");
 });
 
 test("a moment without a network costs neither a line nor the finished dialogue", async () => {

@@ -1,17 +1,17 @@
 import type { ReactNode } from "react";
 import { BonusWidget } from "@/common/component/bonus_widget";
+import { CommonLoadingPage } from "@/common/component/common_loading_page";
 import { CentredProgress } from "@/common/component/customized_progress_indicator";
 import { CustomizedBottomSheet } from "@/common/component/qz_bottom_sheet";
 import { PageRouteAware } from "@/common/component/route_aware";
 import { SafeState } from "@/common/component/safe_state";
 import { QZToast } from "@/common/component/toast";
 import { asset, Images } from "@/common/constant/images";
-import { CommonLoadingPage } from "@/common/container/common_loading_page";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { AudioFocusPlugin } from "@/common/plugin/audio_focus_plugin";
 import { ScreenRecordPlugin } from "@/common/plugin/screen_record_plugin";
+import { showPopup } from "@/common/util/dialog_queue";
 import { ShowOwner } from "@/common/util/show_owner";
-import { showPopup } from "@/common/util/ui_utils";
 import { ChallengeResultBottomWidget } from "@/course/component/duet_challenge/challenge_result_bottom_widget";
 import { CourseInfoMask } from "@/course/component/duet_challenge/course_info_mask";
 import { DuetBottomPanel } from "@/course/component/duet_challenge/duet_bottom_panel";
@@ -47,7 +47,6 @@ interface DuetChallengePageArgs {
 const tag = "duet_challenge";
 const coverWait = 300;
 const resumeWait = 500;
-const leave = "退出";
 const usualMargin = 80;
 
 /** The learner plays her part in a lesson's scene, and sees herself in it. */
@@ -83,7 +82,7 @@ export class DuetChallengePage extends PageRouteAware(SafeState<DuetChallengePag
       this.props.lessonId,
       LessonProgressStatus.challenging,
     );
-    void this.scheduler.start();
+    this.scheduler.start();
   }
 
   protected override dispose(): void {
@@ -105,6 +104,8 @@ export class DuetChallengePage extends PageRouteAware(SafeState<DuetChallengePag
     const notch = NotchUtils.instance;
     return {
       offset,
+      top: usualMargin + offset,
+      /** Of what reaches under the notch. */
       topMargin: notch.wrapMarginIfNotch(usualMargin, this.context) + offset,
       height: notch.getDuetVideoHeight(this.context) + Math.min(spare, 0),
     };
@@ -127,8 +128,8 @@ export class DuetChallengePage extends PageRouteAware(SafeState<DuetChallengePag
     if (state === "inactive") void scheduler.pauseAll();
     if (state === "paused") scheduler.doOnAppPause();
     if (state !== "resumed") return;
-    const isWaiting = scheduler.currentState === "paused" || scheduler.currentState === "failed";
-    this.resuming = Timer.once(isWaiting ? 0 : resumeWait, () => scheduler.doOnAppResume());
+    const delay = scheduler.isWaiting ? 0 : resumeWait;
+    this.resuming = Timer.once(delay, () => scheduler.doOnAppResume());
   }
 
   override didPushNext(): void {
@@ -144,7 +145,7 @@ export class DuetChallengePage extends PageRouteAware(SafeState<DuetChallengePag
     const { scheduler } = this;
     if (scheduler.currentState === "playback") return;
     this.isSuspended = true;
-    scheduler.trackerChallengeLeave();
+    scheduler.tracker?.onLeaveChallenge();
     scheduler.show("loading");
     scheduler.dispose();
   }
@@ -153,7 +154,7 @@ export class DuetChallengePage extends PageRouteAware(SafeState<DuetChallengePag
     void Alog.info(tag, "didPopNext");
     this.scheduler.setCovered("page", false);
     this.suspending?.cancel();
-    if (this.isSuspended) void this.scheduler.start();
+    if (this.isSuspended) this.scheduler.start();
     else if (this.scheduler.currentState === "started") this.scheduler.resumeAll();
     this.isSuspended = false;
   }
@@ -169,32 +170,26 @@ export class DuetChallengePage extends PageRouteAware(SafeState<DuetChallengePag
     const choice = await showPopup<number>({
       context: this.context,
       owner: this.sheets,
-      builder: () => <CustomizedBottomSheet options={["重新挑战", leave]} />,
+      builder: () => <CustomizedBottomSheet options={["重新挑战", "退出"]} />,
     });
     this.isAsking = false;
     if (choice === 1) return true;
-    if (choice === 0) {
-      scheduler.onCancelChallenge();
-      void scheduler.resetAll();
-    } else {
-      scheduler.resumeAll();
-    }
+    if (choice === 0) void scheduler.resetAll();
+    else scheduler.resumeAll();
     return false;
   }
 
   protected build(): ReactNode {
     const { scheduler, place } = this;
-    const { replay, currentState } = scheduler;
+    const { ending, currentState } = scheduler;
     if (currentState === "loading") return <CommonLoadingPage />;
     const isOver = currentState === "playback" || currentState === "redPacketShow";
     if (isOver) this.sheets.closeAll();
-    const player = replay.picture.value;
-    const top =
-      this.padding.top + NotchUtils.instance.unWrapMarginIfNotch(place.topMargin, this.context);
+    const player = ending.replay.picture.value;
     return (
       <Stack height="100%" color={0xff000000} clip>
         {player && (
-          <Box left={0} right={0} top={top}>
+          <Box left={0} right={0} top={this.padding.top + place.top}>
             <div style={{ aspectRatio: "9 / 8" }}>
               <VideoPlayer controller={player} fit="fitWidth" />
             </div>
@@ -205,11 +200,11 @@ export class DuetChallengePage extends PageRouteAware(SafeState<DuetChallengePag
         </Box>
         {currentState === "redPacketShow" && (
           <BonusWidget
-            redPackets={scheduler.redPackets}
-            onAnimationCompleted={() => scheduler.gotoPlayback()}
+            redPackets={ending.redPackets}
+            onAnimationCompleted={() => ending.showFilms()}
           />
         )}
-        {(currentState === "finished" || replay.isLoading.value) && (
+        {(currentState === "finished" || ending.replay.isLoading.value) && (
           <div className="place-center">
             <CentredProgress />
           </div>
@@ -220,23 +215,22 @@ export class DuetChallengePage extends PageRouteAware(SafeState<DuetChallengePag
 
   private buildPlayback(): ReactNode {
     const { scheduler, place } = this;
-    const { detail, challengeResult } = scheduler;
-    const practice = scheduler.type === "practice";
+    const { detail, ending } = scheduler;
     return (
       <DuetPlayBackPage
-        replay={scheduler.replay}
-        topMargin={usualMargin + place.offset}
+        replay={ending.replay}
+        topMargin={place.top}
         teacher={detail?.teacher ?? { name: "", avatar: "" }}
-        practice={practice}
+        practice={ending.isPractice}
       >
-        {challengeResult && (
+        {ending.result && (
           <ChallengeResultBottomWidget
             lessonId={scheduler.lessonId}
-            challengeResult={challengeResult}
-            practice={practice}
+            challengeResult={ending.result}
+            practice={ending.isPractice}
             isChallengeOnly={detail?.isChallengeOnly ?? false}
-            onAction={(...action) => scheduler.onBottomWidgetAction(...action)}
-            onShare={(...share) => scheduler.onBottomWidgetShare(...share)}
+            onAction={(action) => ending.act(action)}
+            onShare={(...share) => ending.share(...share)}
           />
         )}
       </DuetPlayBackPage>
@@ -246,20 +240,19 @@ export class DuetChallengePage extends PageRouteAware(SafeState<DuetChallengePag
   private buildChallenge(): ReactNode {
     const { scheduler, place } = this;
     const { currentState, detail, opening, staticImage, isRunning } = scheduler;
-    const paneTop = usualMargin + place.offset;
     return (
       <PopScope onPop={() => this.mayLeave()}>
         <div className="fill" onClick={() => scheduler.doOnContentTap()}>
           {this.buildFilm()}
           {opening && (
-            <Box left={0} right="50%" top={paneTop}>
+            <Box left={0} right="50%" top={place.top}>
               <div style={{ aspectRatio: "9 / 16" }}>
                 <DuetOpeningVideo opening={opening} />
               </div>
             </Box>
           )}
           {staticImage && (
-            <Box left="50%" right={0} top={paneTop}>
+            <Box left="50%" right={0} top={place.top}>
               <div style={{ aspectRatio: "9 / 16" }}>
                 <AdvancedImage
                   url={staticImage}

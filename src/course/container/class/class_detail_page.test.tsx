@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { videoPlayerChannel } from "@/channels/video_player";
-import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { LessonInteractType } from "@/common/model/lesson_types";
+import { signIn } from "@/common/testing_learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { openPage } from "@/common/util/push_page_route";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
@@ -11,6 +11,7 @@ import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
 import { platform } from "@/toolkit/platform";
 import { Preferences } from "@/toolkit/preferences";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../../demo/phone/phone";
 
 const progress = ClassProgressManager.instance;
@@ -42,7 +43,7 @@ beforeEach(async () => {
   await phone.reset();
   (await Preferences.instance()).clear();
   phone.answer("platform", "permissionStatus", "granted");
-  await UserAccountManager.instance.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  await signIn();
   ({ screen } = await showHome());
 });
 
@@ -94,16 +95,12 @@ test("a lesson that brings nothing to play says so", async () => {
 });
 
 test("a lesson that was closed before it came is not the one to go on with", async () => {
-  let answer = () => {};
-  phone.respond("GET /qz_course/v1/class", async (_, real) => {
-    await new Promise<void>((resolve) => (answer = resolve));
-    return real();
-  });
+  const release = phone.hold("GET /qz_course/v1/class");
   open("1201");
   await tap("关闭");
   await soon().toBe("home");
-  answer();
-  await new Promise((resolve) => setTimeout(resolve, 200));
+  release();
+  await wait(200);
   expect(await progress.latestChallengeLesson()).toBeUndefined();
 });
 
@@ -196,7 +193,7 @@ test("who leaves the app while reading hears nothing, and goes on after coming b
   phone.lifecycle("inactive");
   phone.lifecycle("paused");
   await expect.poll(isSilent).toBe(true);
-  await new Promise((resolve) => setTimeout(resolve, 1500));
+  await wait(1500);
   expect(isSilent()).toBe(true);
   expect(text()).not.toContain("Second line");
   phone.lifecycle("resumed");
@@ -208,7 +205,7 @@ test("a clip that the network fails is played once there is one again", async ()
   phone.network("none");
   await read();
   await soon().toContain("50分");
-  await new Promise((resolve) => setTimeout(resolve, 1000));
+  await wait(1000);
   expect(text()).not.toContain("Second line");
   phone.network("wifi");
   await soon().toContain("Second line");
@@ -262,7 +259,7 @@ test("what lies over a landscape lesson leaves it so, and a challenge in its pla
   open("1201");
   await tap("关闭");
   await expect.poll(() => buttonOf(screen, "课程列表")).toBeTruthy();
-  await new Promise((resolve) => setTimeout(resolve, 500));
+  await wait(500);
   expect(turn()).toBe("landscapeLeft");
   hold();
   const page = pages.DuetChallengePage({ lessonId: "1201", intentChallenge: true });

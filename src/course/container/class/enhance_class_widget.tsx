@@ -6,10 +6,10 @@ import { QZToast } from "@/common/component/toast";
 import { asset, Images } from "@/common/constant/images";
 import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { ScreenRecordPlugin } from "@/common/plugin/screen_record_plugin";
+import { showPopup } from "@/common/util/dialog_queue";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { LandscapeRightModeMixin } from "@/common/util/orientation_util";
 import { executeWithPermission } from "@/common/util/permission_guards";
-import { showPopup } from "@/common/util/ui_utils";
 import { ClassBottomBar } from "@/course/component/class/class_bottom_bar";
 import { ClassDescriptionWidget } from "@/course/component/class/class_description_widget";
 import { ClassEndWidget } from "@/course/component/class/class_end_widget";
@@ -260,7 +260,7 @@ export class EnhanceClassWidget extends LandscapeRightModeMixin(SafeState<ClassS
         <VideoPlayerWidget film={this.film} state={state} />
         <div className="fill" onClick={toggleBars} />
         {this.buildTitleBar(state)}
-        {!isLandscape && state.hasChallenge && this.buildEntrance()}
+        {!isLandscape && state.lesson.hasChallenge && this.buildEntrance()}
         {!isLandscape && this.buildDescription(state)}
         {this.buildBottomBar(state)}
         {isLandscape && this.buildPanels(state)}
@@ -283,7 +283,7 @@ export class EnhanceClassWidget extends LandscapeRightModeMixin(SafeState<ClassS
           <LandscapeTitleBar
             title={state.lesson.name}
             onBack={back}
-            onChallenge={state.hasChallenge ? () => void this.goToChallenge() : undefined}
+            onChallenge={state.lesson.hasChallenge ? () => void this.goToChallenge() : undefined}
             onShare={() => this.showMore(state)}
           />
         ) : (

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { signIn } from "@/common/testing_learner";
 import { pageRouteObserver } from "@/common/util/global_route_aware";
 import { learnerStore } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
@@ -8,11 +9,11 @@ import { ClassProgressManager } from "@/course/manager/class_progress_manager";
 import { gotoCourseDetailPage } from "@/course/util/tools";
 import { buttonOf, openedPages, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
-import { saveUnverifiedOrder } from "@/pay/utils/pay_cache_util";
+import { saveUnverifiedOrder } from "@/pay/util/pay_cache_util";
 import { Completer } from "@/toolkit/completer";
 import { PageRoute } from "@/toolkit/route";
 import type { TestApp } from "@/toolkit/testing";
-import { sleep } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../../demo/phone/phone";
 import { courseDetailOf } from "../../../../demo/service/lessons";
 
@@ -38,7 +39,7 @@ beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
   await account.logout();
-  await account.loginWithAuthCode("+86", "13800138000", "1234", "test");
+  await signIn();
   ({ screen, navigator } = await showHome([pageRouteObserver]));
 });
 
@@ -83,7 +84,7 @@ test("without a network the course shows as it was seen last", async () => {
 
 test("a course that was never seen says that there is no network, and comes with it", async () => {
   // Her predecessor has seen it.
-  await account.loginWithAuthCode("+86", "13900139000", "1234", "test");
+  await signIn("13900139000");
   phone.network("none");
   const page = pages.CourseDetailPage({ courseId: "13", enterFrom: "home" });
   void openPage(page, { mayRepeat: true });
@@ -106,7 +107,7 @@ test("a course without a price cannot be bought", async () => {
 test("the lessons show where the learner is, however late they come", { retry: 0 }, async () => {
   await ClassProgressManager.instance.recordCourseProgress("11", "1106");
   phone.respond("GET /qz_course/v1/course/11", async () => {
-    await new Promise((resolve) => setTimeout(resolve, 800));
+    await wait(800);
     return { body: { code: 0, data: courseDetailOf("11", undefined) } };
   });
   await open("11");
@@ -194,7 +195,7 @@ test.each([
   navigator.pop();
   await shown().toContain("new name");
   slow.complete();
-  await sleep(100);
+  await wait(100);
   expect(text()).toContain("new name");
 });
 
@@ -212,7 +213,7 @@ test("lessons that cannot be had anew say so, but not over another page", async 
   navigator.pop();
   openLesson();
   late.complete();
-  await sleep(300);
+  await wait(300);
   expect(text()).not.toContain("出现错误，请重试");
   navigator.pop();
   await shown().toContain("出现错误，请重试");

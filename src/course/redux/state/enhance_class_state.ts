@@ -1,9 +1,5 @@
 import type { CourseDetail } from "@/common/model/course_detail";
-import {
-  ChallengeInteractType,
-  LessonInteractType,
-  LessonStatusType,
-} from "@/common/model/lesson_types";
+import { LessonInteractType, LessonStatusType } from "@/common/model/lesson_types";
 import type { Lesson } from "@/course/model/lesson";
 import { RecordSentenceLevel } from "@/course/model/speech_result";
 import type { Subtitle } from "@/course/model/subtitle";
@@ -201,17 +197,12 @@ export class EnhanceClassState implements ClassFields {
     return this.isInteractive && this.status === "ScoreEnd" && !isGood;
   }
 
-  /** Whether the lesson leads on to a challenge. */
-  get hasChallenge(): boolean {
-    return this.lesson.challengeInteractType !== ChallengeInteractType.noChallenge;
-  }
-
   get isFinished(): boolean {
     return this.status === "ClassEnd" && (this.isLastVideo || this.hasEnded);
   }
 
   get showsEnd(): boolean {
-    return this.isFinished && !this.hasChallenge && (!this.isFilm || this.playCompleted);
+    return this.isFinished && !this.lesson.hasChallenge && (!this.isFilm || this.playCompleted);
   }
 
   /** Whether the film stands still. */

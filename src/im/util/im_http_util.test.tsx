@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from "vitest";
 import { UserStatus } from "@/im/model/friend_info";
-import { getFriendList, getUserOnlineStatus, getUsersInfo } from "@/im/utils/im_http_util";
+import { getFriendList, getUserOnlineStatus, getUsersInfo } from "@/im/util/im_http_util";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const usersPath = "/qz_user/v1/users";

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { UserType } from "@/common/model/user";
 import { UserInfoManager } from "@/im/manager/user_info_manager";
 import { FriendInfo } from "@/im/model/friend_info";
-import { IMEventUtils } from "@/im/utils/im_event_utils";
+import { IMEventUtils } from "@/im/util/im_event_utils";
 import { Conversation } from "@/packages/zr_im/model/im_conversation";
 import { startPhone } from "../../../demo/phone/phone";
 

@@ -4,7 +4,7 @@ import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { homeKey } from "@/common/util/home_key";
 import { openPage } from "@/common/util/push_page_route";
 import { accounts, chatWith, showMessages } from "@/im/testing_messages";
-import { imServices } from "@/im/utils/im_services";
+import { imServices } from "@/im/util/im_services";
 import { buttonOf } from "@/main/testing_home";
 import { Conversation } from "@/packages/zr_im/model/im_conversation";
 import { pages } from "@/pages";

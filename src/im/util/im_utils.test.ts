@@ -12,7 +12,7 @@ import {
   messageExtValue,
   parseConversationList,
   removeSelfMessages,
-} from "@/im/utils/im_utils";
+} from "@/im/util/im_utils";
 import { Conversation } from "@/packages/zr_im/model/im_conversation";
 import { Message } from "@/packages/zr_im/model/im_message";
 

@@ -4,7 +4,7 @@ import {
   formatDateTimeForMessage,
   formatWithdrawDateTime,
   formDateTimeForWithDraw,
-} from "@/im/utils/date_format_utils";
+} from "@/im/util/date_format_utils";
 
 const wednesday = new Date(2020, 2, 11, 10, 0);
 

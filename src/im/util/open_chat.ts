@@ -11,7 +11,7 @@ import {
   FunctionType,
   getSenderIdFromConversation,
   parseConversationList,
-} from "@/im/utils/im_utils";
+} from "@/im/util/im_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import { IMClient } from "@/packages/zr_im/im_client";
 import type { Conversation } from "@/packages/zr_im/model/im_conversation";

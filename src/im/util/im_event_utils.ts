@@ -6,7 +6,7 @@ import {
   conversationFunctionType,
   FunctionType,
   getSenderIdFromConversation,
-} from "@/im/utils/im_utils";
+} from "@/im/util/im_utils";
 import { IMClient } from "@/packages/zr_im/im_client";
 import type { Conversation } from "@/packages/zr_im/model/im_conversation";
 

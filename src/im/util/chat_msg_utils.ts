@@ -1,6 +1,6 @@
 import { learnerStore, protectStored, type Store } from "@/common/util/learner";
 import { MessageType } from "@/im/model/message_type";
-import { messageExtValue } from "@/im/utils/im_utils";
+import { messageExtValue } from "@/im/util/im_utils";
 import { Message } from "@/packages/zr_im/model/im_message";
 
 const { text, chatInvitation, chatEnded, mutualLike, friendAccepted } = MessageType;

@@ -19,16 +19,16 @@ import { closeMessagesSheet } from "@/im/component/service_page_frame";
 import { ConversationListManager, ManagerStatus } from "@/im/manager/conversation_list_manager";
 import { IMManager } from "@/im/manager/im_manager";
 import { UserInfoManager } from "@/im/manager/user_info_manager";
-import { IMEventUtils } from "@/im/utils/im_event_utils";
-import { imServices } from "@/im/utils/im_services";
+import { IMEventUtils } from "@/im/util/im_event_utils";
+import { imServices } from "@/im/util/im_services";
 import {
   conversationFunctionType,
   FunctionType,
   getSenderIdFromConversation,
-} from "@/im/utils/im_utils";
-import { imListViewIsScrolling } from "@/im/utils/list_scrolling";
-import { openChat } from "@/im/utils/open_chat";
-import { targetUserOf } from "@/im/utils/target_user";
+} from "@/im/util/im_utils";
+import { imListViewIsScrolling } from "@/im/util/list_scrolling";
+import { openChat } from "@/im/util/open_chat";
+import { targetUserOf } from "@/im/util/target_user";
 import { Alog } from "@/packages/zr_alog/alog";
 import { IMClient } from "@/packages/zr_im/im_client";
 import type { Conversation } from "@/packages/zr_im/model/im_conversation";

@@ -4,7 +4,7 @@ import {
   getConversationDraft,
   saveConversationDraft,
   tryMergeChatMessage,
-} from "@/im/utils/chat_msg_utils";
+} from "@/im/util/chat_msg_utils";
 import { Message } from "@/packages/zr_im/model/im_message";
 
 const invitation = (sender: string, msgId: string) =>

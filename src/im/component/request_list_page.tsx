@@ -13,9 +13,9 @@ import {
 import { StatusLine } from "@/im/component/status_line";
 import { UserInfoManager } from "@/im/manager/user_info_manager";
 import type { FriendInfo } from "@/im/model/friend_info";
-import { imServices } from "@/im/utils/im_services";
-import { requesterOf } from "@/im/utils/im_utils";
-import { ServiceMessages } from "@/im/utils/service_messages";
+import { imServices } from "@/im/util/im_services";
+import { requesterOf } from "@/im/util/im_utils";
+import { ServiceMessages } from "@/im/util/service_messages";
 import { Alog } from "@/packages/zr_alog/alog";
 import type { Conversation } from "@/packages/zr_im/model/im_conversation";
 import type { Message } from "@/packages/zr_im/model/im_message";

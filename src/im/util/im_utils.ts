@@ -2,7 +2,7 @@ import { Gender } from "@/common/model/user";
 import { lengthText } from "@/common/util/date_text";
 import { MessageStatus } from "@/im/model/message_status";
 import { MessageType, sendersOf } from "@/im/model/message_type";
-import { parseRecords } from "@/im/utils/parse_records";
+import { parseRecords } from "@/im/util/parse_records";
 import { Conversation } from "@/packages/zr_im/model/im_conversation";
 import type { Message } from "@/packages/zr_im/model/im_message";
 import { asText, isMap } from "@/toolkit/json";

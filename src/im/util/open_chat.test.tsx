@@ -4,7 +4,7 @@ import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { CommonPageObserver } from "@/common/util/common_page_observer";
 import { homeKey, messagesTab } from "@/common/util/home_key";
 import { IMManager } from "@/im/manager/im_manager";
-import { currentConversationId, openIMChatPageByConversationId } from "@/im/utils/open_chat";
+import { currentConversationId, openIMChatPageByConversationId } from "@/im/util/open_chat";
 import { MainPage } from "@/main/container/main_tab_page";
 import { Preferences } from "@/toolkit/preferences";
 import { showApp } from "@/toolkit/testing";
