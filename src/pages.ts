@@ -55,7 +55,7 @@ export const pages = {
   ),
   RecentlyLearnCourseWidget: page(
     "RecentlyLearnCourseWidget",
-    () => import("@/course/component/recently_learn_course_widget"),
+    () => import("@/course/container/recently_learn_course_widget"),
   ),
   DialogueDetailPage: page(
     "DialogueDetailPage",

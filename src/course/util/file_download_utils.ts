@@ -9,8 +9,11 @@ import { basename, files, join } from "@/toolkit/files";
 import { asList, asText } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
 import { textOf } from "@/toolkit/text_of";
+import { within } from "@/toolkit/timer";
 
 const tag = "FileDownloadUtils";
+/** For one archive over a slow network. */
+const patience = 120_000;
 const firstInstallKey = "first_time_install_for_preload";
 
 const info = (text: string) => void Alog.info(tag, text);
@@ -108,10 +111,11 @@ function onNextHost(url: string): string | undefined {
 
 async function transfer(url: string, path: string): Promise<boolean> {
   if (platform.isAndroid) {
-    const reply = DownloaderPlugin.instance.downloadFile(url, path);
+    const reply = within(patience, DownloaderPlugin.instance.downloadFile(url, path));
     return (await reply.catch(() => null)) !== null;
   }
-  const file = await downloadFile(url, basename(path), { path: "duet_challenge" });
+  const reply = within(patience, downloadFile(url, basename(path), { path: "duet_challenge" }));
+  const file = await reply.catch(() => null);
   if (file === null || !(await files.exists(file))) return false;
   await files.rename(file, path);
   return true;

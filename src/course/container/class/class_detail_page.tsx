@@ -10,7 +10,7 @@ import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_
 import { EnterFromType } from "@/common/util/client_ab_test_helper";
 import type { PageStatus } from "@/common/util/page_status";
 import { isSameRoute } from "@/common/util/route_utils";
-import { EnhanceClassWidget } from "@/course/container/class/enhance_class_widget";
+import { EnhanceClassWidget } from "@/course/component/class/enhance_class_widget";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
 import { CourseManager } from "@/course/manager/course_manager";
 import { checkDuetResource } from "@/course/manager/duet_resource_logic";

@@ -15,7 +15,7 @@ import { Image } from "@/toolkit/image";
 import { Box, Column, Row } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
-import "@/course/component/recently_learn_course_widget.css";
+import "@/course/container/recently_learn_course_widget.css";
 
 interface RecentlyLearnCourseWidgetProps {
   currentTabIndex: number;

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from "vitest";
 import { nobody, setLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
-import { RecentlyLearnCourseWidget } from "@/course/component/recently_learn_course_widget";
+import { RecentlyLearnCourseWidget } from "@/course/container/recently_learn_course_widget";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
 import { buttonOf } from "@/main/testing_home";
 import { Preferences } from "@/toolkit/preferences";

@@ -20,7 +20,7 @@ import { LandscapeTitleBar } from "@/course/component/class/landscape_title_bar"
 import { LessonLandscapeList } from "@/course/component/class/lesson_landscape_list";
 import { SelectSentenceWidget } from "@/course/component/class/select_sentence_widget";
 import { SlidingBar } from "@/course/component/class/sliding_bar";
-import { VideoPlayerWidget } from "@/course/container/class/video_player_widget";
+import { VideoPlayerWidget } from "@/course/component/class/video_player_widget";
 import { ClassController } from "@/course/manager/class_controller";
 import { ClassFilm } from "@/course/manager/class_film";
 import {
