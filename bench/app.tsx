@@ -5,7 +5,7 @@ import { TopDraggableScrollView } from "@/common/component/top_draggable_scroll_
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { homeKey } from "@/common/util/home_key";
 import { ConversationListManager } from "@/im/manager/conversation_list_manager";
-import { openChat } from "@/im/utils/open_chat";
+import { openChat } from "@/im/util/open_chat";
 import { main } from "@/main";
 import { Box, Column, Row } from "@/toolkit/layout";
 import { ListRows } from "@/toolkit/list_view";

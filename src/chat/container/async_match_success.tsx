@@ -15,7 +15,7 @@ import { SendMsgPanel } from "@/im/component/send_msg_panel";
 import { ConversationListManager } from "@/im/manager/conversation_list_manager";
 import { IMManager } from "@/im/manager/im_manager";
 import type { FriendInfo } from "@/im/model/friend_info";
-import { IMEventUtils } from "@/im/utils/im_event_utils";
+import { IMEventUtils } from "@/im/util/im_event_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import { IMClient } from "@/packages/zr_im/im_client";
 import { afterFrame } from "@/toolkit/frame";

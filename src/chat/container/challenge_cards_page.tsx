@@ -11,7 +11,7 @@ import { onQZEvent } from "@/common/util/applog";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { doAfterLogin, openPage } from "@/common/util/push_page_route";
 import { fixOffsetIfNeeded } from "@/common/util/ui_utils";
-import { showFriendPicker } from "@/im/utils/friend_picker";
+import { showFriendPicker } from "@/im/util/friend_picker";
 import { pages } from "@/pages";
 import { Image } from "@/toolkit/image";
 import { Box, Column, Row, Stack } from "@/toolkit/layout";

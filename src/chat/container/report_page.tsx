@@ -13,7 +13,7 @@ import { Draft } from "@/common/util/draft";
 import { uploadImage } from "@/common/util/image_uploader";
 import { watchLearner } from "@/common/util/learner";
 import { FriendManager } from "@/im/manager/friend_manager";
-import { IMEventUtils } from "@/im/utils/im_event_utils";
+import { IMEventUtils } from "@/im/util/im_event_utils";
 import { Box, Column, Stack } from "@/toolkit/layout";
 import { ScrollView } from "@/toolkit/scroll_view";
 import { ViewKey } from "@/toolkit/state";

@@ -7,7 +7,7 @@ import { dark, white } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { isNetworkNotAvailable } from "@/common/plugin/reachability_plugin";
 import { askFor, get } from "@/common/util/http_util";
-import { imListViewIsScrolling } from "@/im/utils/list_scrolling";
+import { imListViewIsScrolling } from "@/im/util/list_scrolling";
 import { Animated, type MovingStyle } from "@/toolkit/animated";
 import { AnimationController, cubic } from "@/toolkit/animation";
 import { asList, asText, type JsonMap } from "@/toolkit/json";

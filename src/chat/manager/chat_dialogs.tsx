@@ -17,7 +17,7 @@ import { ConversationListManager } from "@/im/manager/conversation_list_manager"
 import { FriendManager } from "@/im/manager/friend_manager";
 import { TargetUser } from "@/im/model/call_records_match";
 import { MessageType } from "@/im/model/message_type";
-import { IMEventUtils } from "@/im/utils/im_event_utils";
+import { IMEventUtils } from "@/im/util/im_event_utils";
 import {
   authorOf,
   invitationOf,
@@ -26,8 +26,8 @@ import {
   messageExtStar,
   messageExtTid,
   messageExtValue,
-} from "@/im/utils/im_utils";
-import { openIMChatPageByConversationId } from "@/im/utils/open_chat";
+} from "@/im/util/im_utils";
+import { openIMChatPageByConversationId } from "@/im/util/open_chat";
 import { Alog } from "@/packages/zr_alog/alog";
 import type { Message } from "@/packages/zr_im/model/im_message";
 

@@ -21,7 +21,7 @@ import { homeKey } from "@/common/util/home_key";
 import { checkUserIsMinorWithDialog } from "@/common/util/login_guards";
 import { doAfterLogin, openPage } from "@/common/util/push_page_route";
 import { ShowOwner } from "@/common/util/show_owner";
-import { showFriendPicker } from "@/im/utils/friend_picker";
+import { showFriendPicker } from "@/im/util/friend_picker";
 import { Alog } from "@/packages/zr_alog/alog";
 import type { Message } from "@/packages/zr_im/model/im_message";
 import { pages } from "@/pages";

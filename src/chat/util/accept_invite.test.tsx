@@ -5,7 +5,7 @@ import { acceptVideoChatInvite } from "@/chat/util/accept_invite";
 import { openVideoChatPage, startVideoChatByCalling } from "@/chat/util/chat_tools";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { signIn } from "@/common/testing_learner";
-import { targetUserOf } from "@/im/utils/target_user";
+import { targetUserOf } from "@/im/util/target_user";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { Completer } from "@/toolkit/completer";
 import type { Navigator } from "@/toolkit/navigator";

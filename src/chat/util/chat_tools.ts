@@ -16,7 +16,7 @@ import { openPage, type OpenPageOptions } from "@/common/util/push_page_route";
 import { IMManager } from "@/im/manager/im_manager";
 import type { TargetUser } from "@/im/model/call_records_match";
 import type { FriendInfo } from "@/im/model/friend_info";
-import { targetUserOf } from "@/im/utils/target_user";
+import { targetUserOf } from "@/im/util/target_user";
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
 import type { Route } from "@/toolkit/route";

@@ -7,7 +7,7 @@ import {
   messageExtButtonsValue,
   messageExtDialogTitleValue,
   messageExtValue,
-} from "@/im/utils/im_utils";
+} from "@/im/util/im_utils";
 import type { Message } from "@/packages/zr_im/model/im_message";
 import { within } from "@/toolkit/timer";
 

@@ -7,7 +7,7 @@ import { QZToast } from "@/common/component/toast";
 import { dark, grey, pale, yellow } from "@/common/constant/colors";
 import { onQZEvent } from "@/common/util/applog";
 import type { PageStatus } from "@/common/util/page_status";
-import { formatWithdrawDateTime } from "@/im/utils/date_format_utils";
+import { formatWithdrawDateTime } from "@/im/util/date_format_utils";
 import type { CreditDetail, CreditDetailItem } from "@/mine/model/credit_detail";
 import { getCreditDetail } from "@/mine/util/credit_http_util";
 import { Box, Column, Row } from "@/toolkit/layout";

@@ -6,7 +6,7 @@ import { SectionListView } from "@/common/component/section_list_view";
 import { dark, grey } from "@/common/constant/colors";
 import { onQZEvent } from "@/common/util/applog";
 import { yuan } from "@/common/util/number_text";
-import { formDateTimeForWithDraw } from "@/im/utils/date_format_utils";
+import { formDateTimeForWithDraw } from "@/im/util/date_format_utils";
 import type { CreditDetailItem, CreditWithdrawDetail } from "@/mine/model/credit_detail";
 import { getCreditWithdrawDetail } from "@/mine/util/credit_http_util";
 import { Box, Column, Row } from "@/toolkit/layout";

@@ -7,7 +7,7 @@ import { homeKey } from "@/common/util/home_key";
 import { openPageAfterLogin } from "@/common/util/push_page_route";
 import type { ShowOwner } from "@/common/util/show_owner";
 import { FriendManager } from "@/im/manager/friend_manager";
-import { IMEventUtils } from "@/im/utils/im_event_utils";
+import { IMEventUtils } from "@/im/util/im_event_utils";
 import { pages } from "@/pages";
 import { State } from "@/toolkit/state";
 

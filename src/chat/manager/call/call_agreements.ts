@@ -9,7 +9,7 @@ import {
   messageExtStar,
   messageExtTid,
   messageExtValue,
-} from "@/im/utils/im_utils";
+} from "@/im/util/im_utils";
 import type { Message } from "@/packages/zr_im/model/im_message";
 import { asInt } from "@/toolkit/json";
 

@@ -23,7 +23,7 @@ import {
   messageExtUuid,
   messageExtValue,
   removeSelfMessages,
-} from "@/im/utils/im_utils";
+} from "@/im/util/im_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import { IMClient } from "@/packages/zr_im/im_client";
 import type { Message } from "@/packages/zr_im/model/im_message";

@@ -7,7 +7,7 @@ import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { RtcPlugin } from "@/common/plugin/rtc_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import { MessageType } from "@/im/model/message_type";
-import { messageExtValue } from "@/im/utils/im_utils";
+import { messageExtValue } from "@/im/util/im_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import type { Message } from "@/packages/zr_im/model/im_message";
 import { asInt } from "@/toolkit/json";
