@@ -1,9 +1,11 @@
 import { expect, test } from "vitest";
+import type { Word } from "./content/word_book";
 import { wordBooks } from "./content/word_books";
 import { store } from "./store";
 import { MistakesReview } from "./word_mistakes";
 import { WordPhase } from "./word_phase";
 import { choices, WordProgress } from "./word_progress";
+import { WordReview } from "./word_review";
 
 test("between new words only those are asked again that the learner has not mastered", async () => {
   await store.load();
@@ -29,6 +31,23 @@ test("between new words only those are asked again that the learner has not mast
   expect(askedAfter("2", known, known, known, known, known)).toEqual([]);
 });
 
+test("the new word that is on screen as old ones come does not end their review, the next one does", async () => {
+  await store.load();
+  const [book] = wordBooks;
+  if (!book) throw new Error("No book");
+  const progress = new WordProgress("5", book);
+  progress.setPlan(10, "");
+  const learn = ({ word }: Word) => {
+    progress.answer(word, choices.right);
+    return new WordPhase(progress).answer(word, { isRight: true, isLearnt: true }).state;
+  };
+  const states = book.words.slice(0, 7).map(learn);
+  expect(states.map((state) => state.in_review)).toEqual([
+    ...[false, false, false, false],
+    ...[true, true, false],
+  ]);
+});
+
 test("a round through the mistakes judges each word by its first answer, and ends once", async () => {
   await store.load();
   const [book] = wordBooks;
@@ -43,4 +62,19 @@ test("a round through the mistakes judges each word by its first answer, and end
   expect(answer(dog, 2)).toMatchObject(result);
   expect(answer(dog, choices.right)).not.toHaveProperty("has_finish_round");
   expect(answer(cat, choices.right)).toMatchObject({ has_finish_round: false, total_cnt: 1 });
+});
+
+test("a book counts as reviewed only once all of it is learnt", async () => {
+  await store.load();
+  const [book] = wordBooks;
+  if (!book) throw new Error("No book");
+  const progress = new WordProgress("4", book);
+  const reviewAll = (words: Word[]) => {
+    for (const { word } of words) progress.answer(word, choices.right);
+    return words.map(({ word }) => new WordReview(progress).answer(word, choices.right)).at(-1);
+  };
+  const [first, ...others] = book.words;
+  if (!first) throw new Error("No word");
+  expect(reviewAll([first])).toMatchObject({ has_finish_round: true, has_finish_all: false });
+  expect(reviewAll([...others, first])).toMatchObject({ has_finish_all: true });
 });

@@ -9,6 +9,8 @@ interface Phase {
   words: string[];
   /** Those answered right. */
   done: string[];
+  /** A new word was learnt meanwhile. */
+  isPassed?: boolean;
 }
 
 const phases = new Table<Phase>("word_phases", () => []);
@@ -33,10 +35,11 @@ export class WordPhase {
     }
     const isNewlyDone = isRight && phase.words.includes(word) && !phase.done.includes(word);
     const changed = isNewlyDone ? { ...phase, done: [...phase.done, word] } : phase;
-    // Who goes on to new words has had enough of the old ones.
-    const isOver = changed.done.length === phase.words.length || isLearnt;
+    // One new word may have been on screen already. Who goes on has had enough of the old ones.
+    const isLeft = isLearnt && phase.isPassed === true;
+    const isOver = isLeft || changed.done.length === phase.words.length;
     if (isOver) phases.delete(id);
-    else phases.put(changed);
+    else phases.put({ ...changed, isPassed: isLearnt || phase.isPassed });
     return { state: stateOf(changed, !isOver), next: [] };
   }
 

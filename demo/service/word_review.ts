@@ -43,15 +43,16 @@ export class WordReview {
     const state = this.stateOf(this.review);
     const isOver = wasDue && state.has_review_cnt === review.words.length;
     if (!isOver) return state;
-    const hasFinishAll = this.due.length === 0;
+    const isWalkOver = this.due.length === 0;
     reviews.put({
       ...this.review,
-      walk: review.walk + Number(hasFinishAll),
+      walk: review.walk + Number(isWalkOver),
       round: review.round + 1,
       words: [],
       isSent: false,
     });
-    return { ...state, has_finish_round: true, has_finish_all: hasFinishAll };
+    const isWholeBook = isWalkOver && this.progress.left.length === 0;
+    return { ...state, has_finish_round: true, has_finish_all: isWholeBook };
   }
 
   get state() {

@@ -4,7 +4,7 @@ import { white } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { onQZEvent } from "@/common/util/applog";
-import { showPopup } from "@/common/util/ui_utils";
+import { showPopup } from "@/common/util/dialog_queue";
 import { Image } from "@/toolkit/image";
 import { Box, Column, Stack } from "@/toolkit/layout";
 import { State, ViewKey } from "@/toolkit/state";

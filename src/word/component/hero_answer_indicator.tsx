@@ -5,9 +5,9 @@ import { Box } from "@/toolkit/layout";
 import { Text } from "@/toolkit/text";
 import { heroPicture } from "@/word/util/hero_picture";
 
-const red = "linear-gradient(90deg, #ff678c, #ff4d6b)";
-const blue = "linear-gradient(90deg, #28c0ff, #3397ff)";
-const grey = "linear-gradient(#dcdee4, #dcdee4)";
+const redGround = "linear-gradient(90deg, #ff678c, #ff4d6b)";
+const blueGround = "linear-gradient(90deg, #28c0ff, #3397ff)";
+const greyGround = "linear-gradient(#dcdee4, #dcdee4)";
 
 interface DiscProps {
   size?: number;
@@ -25,10 +25,10 @@ function Disc({ size = 60, background, children }: DiscProps) {
 
 /** The verdict on the player's answer. */
 export function HeroAnswerIndicator({ isRight }: { isRight: boolean | undefined }) {
-  if (isRight === undefined) return <Disc background={grey} />;
+  if (isRight === undefined) return <Disc background={greyGround} />;
   const name = heroPicture(isRight ? "ic_right" : "ic_error");
   return (
-    <Disc background={isRight ? blue : red}>
+    <Disc background={isRight ? blueGround : redGround}>
       <Image name={name} width={44} height={44} label={isRight ? "答对了" : "答错了"} />
     </Disc>
   );
@@ -45,7 +45,7 @@ interface HeroWatchBattleIndicatorProps {
 export function HeroWatchBattleIndicator(props: HeroWatchBattleIndicatorProps) {
   const { isRed = false, text = "观战", size = 60, fontSize = 18 } = props;
   return (
-    <Disc size={size} background={isRed ? red : grey}>
+    <Disc size={size} background={isRed ? redGround : greyGround}>
       <Text size={fontSize} weight={600} color={isRed ? white : dark}>
         {text}
       </Text>

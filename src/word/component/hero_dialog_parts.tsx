@@ -1,8 +1,9 @@
 import type { ReactNode } from "react";
 import { dark } from "@/common/constant/colors";
+import { showCommonDialog } from "@/common/util/dialog_queue";
 import { yuan } from "@/common/util/number_text";
 import type { ShowOwner } from "@/common/util/show_owner";
-import { screenWidth, showCommonDialog } from "@/common/util/ui_utils";
+import { screenWidth } from "@/common/util/ui_utils";
 import { Box, Column, Stack } from "@/toolkit/layout";
 import { Span, Text } from "@/toolkit/text";
 import { useViewContext, type ViewContext } from "@/toolkit/view_context";

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { white } from "@/common/constant/colors";
-import { screenWidth, showPopup } from "@/common/util/ui_utils";
+import { showPopup } from "@/common/util/dialog_queue";
+import { screenWidth } from "@/common/util/ui_utils";
 import { Image } from "@/toolkit/image";
 import { Box, Column, Row } from "@/toolkit/layout";
 import { State } from "@/toolkit/state";

@@ -1,18 +1,29 @@
 import type { ReactNode } from "react";
-import { SafeState } from "@/common/component/safe_state";
 import { white } from "@/common/constant/colors";
+import type { Retries } from "@/common/util/retries";
 import { screenHeight } from "@/common/util/ui_utils";
 import { afterFrame } from "@/toolkit/frame";
 import { Box } from "@/toolkit/layout";
+import { State } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 
-/** Says that the words or videos of a page did not come, and tries again once there is a network. */
-export class LoadRetryView extends SafeState<{ onTap: () => void }> {
+interface LoadRetryViewProps {
+  /** When to try again without a tap; they outlive the view, which goes with each try. */
+  retries: Retries;
+  onTap: () => void;
+}
+
+/** Says that the words or videos of a page did not come, and tries again by itself. */
+export class LoadRetryView extends State<LoadRetryViewProps> {
   protected override initState(): void {
-    super.initState();
+    void this.tryAgain();
+  }
+
+  private async tryAgain(): Promise<void> {
+    await this.props.retries.next();
     // Where the feed does so, too, this view has gone by the next frame.
-    this.whenNetworkConnected(() => afterFrame(() => this.mounted && this.props.onTap()));
+    afterFrame(() => this.mounted && this.props.onTap());
   }
 
   protected build(): ReactNode {

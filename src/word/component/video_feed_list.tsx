@@ -15,8 +15,9 @@ export class VideoFeedList extends State {
   }
 
   private readonly buildEmpty = (): ReactNode => {
-    if (this.manager.pageStatus !== "error") return <VideoLoadingPage />;
-    return <LoadRetryView onTap={() => this.manager.reload()} />;
+    const { manager } = this;
+    if (manager.pageStatus !== "error") return <VideoLoadingPage />;
+    return <LoadRetryView retries={manager.retries} onTap={() => manager.reload()} />;
   };
 
   protected build(): ReactNode {

@@ -2,8 +2,6 @@ import type { ReactNode } from "react";
 import type { Subtitle } from "@/course/model/subtitle";
 import { afterFrame } from "@/toolkit/frame";
 import { State, ViewKey } from "@/toolkit/state";
-import { doubleTapTime } from "@/toolkit/stray_taps";
-import { elapsedSince } from "@/toolkit/timer";
 import { WordFilmFace } from "@/word/component/word_film_face";
 import { WordQuestionFace } from "@/word/component/word_question_face";
 import { FeedPlayers } from "@/word/manager/feed_players";
@@ -21,8 +19,6 @@ interface WordFeedCellProps {
 export class WordFeedCell extends State<WordFeedCellProps> implements FeedCell {
   private readonly question = new ViewKey<WordQuestionFace>();
   private readonly film = new ViewKey<WordFilmFace>();
-  /** When the learner turned the card. */
-  private turnTime = -Infinity;
 
   protected override initState(): void {
     const { item, manager } = this.props;
@@ -68,18 +64,10 @@ export class WordFeedCell extends State<WordFeedCellProps> implements FeedCell {
     this.setState();
   }
 
-  /** The buttons of both sides lie at one place: the second tap of a double tap would turn back. */
-  private mayTurn(): boolean {
-    if (!this.props.manager.pageScrollable || elapsedSince(this.turnTime) < doubleTapTime)
-      return false;
-    this.turnTime = performance.now();
-    return true;
-  }
-
   private readonly lookUp = (): void => {
     const { item, manager } = this.props;
     const { wordItem: card } = item;
-    if (!card || !this.mayTurn()) return;
+    if (!card || !manager.pageScrollable) return;
     manager.showVideo();
     manager.slideDirection = card.learned ? "play_video" : "unknown";
     if (card.iKnow || manager.wordRecordListManager) return;
@@ -97,7 +85,7 @@ export class WordFeedCell extends State<WordFeedCellProps> implements FeedCell {
 
   private readonly returnToQuestion = (): void => {
     const { manager } = this.props;
-    if (!this.mayTurn()) return;
+    if (!manager.pageScrollable) return;
     this.showQuestion();
     manager.films.reportReturnWord("click");
     manager.films.reportVideoOver();

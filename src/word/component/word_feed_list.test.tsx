@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { homeKey } from "@/common/util/home_key";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { Completer } from "@/toolkit/completer";
@@ -80,16 +80,34 @@ test("a wrong answer explains the word, a right one goes on and is explained whe
 });
 
 test("a double tap looks a word up, and does not turn back", async () => {
-  const { text, tap } = await showCards();
-  const [lookUp, goBack] = ["不认识？ 看例句", "我懂了， 去做题"];
-  tap(lookUp);
+  const { card, text } = await showCards();
+  // The page comes in from the side.
+  await expect.poll(() => card().getBoundingClientRect().x).toBe(0);
+  const time = vi.spyOn(Event.prototype, "timeStamp", "get");
+  onTestFinished(() => time.mockRestore());
+  const tapAfter = (pause: number, label: string) => {
+    time.mockReturnValue(1000 + pause);
+    const button = buttonOf(card(), label);
+    const { x, y } = button.getBoundingClientRect();
+    const place = { clientX: x + 20, clientY: y + 10, detail: 1, bubbles: true };
+    button.dispatchEvent(new MouseEvent("click", place));
+  };
+  tapAfter(0, "不认识？ 看例句");
   await expect.poll(text).toContain("含义");
-  tap(goBack);
+  tapAfter(200, "我懂了， 去做题");
   await nextFrame();
   expect(text()).toContain("含义");
-  await sleep(400);
-  tap(goBack);
+  tapAfter(700, "我懂了， 去做题");
   await expect.poll(text).toContain("已掌握，不再出现");
+});
+
+test("words that did not come are asked for again without a tap", async () => {
+  let asked = 0;
+  phone.respond("GET /api/feed/mirelo_word/v1/", (_, real) =>
+    asked++ === 0 ? { status: 500 } : real(),
+  );
+  const { text } = await showCards();
+  expect(text()).toContain("已掌握，不再出现");
 });
 
 test("a late reply does not turn the page of who is there again", async () => {

@@ -82,7 +82,9 @@ export class WordFeedList extends State<WordFeedListProps> {
 
   private buildStatus(): ReactNode {
     const { manager } = this.props;
-    if (manager.pageStatus === "error") return <LoadRetryView onTap={() => manager.reload()} />;
+    if (manager.pageStatus === "error") {
+      return <LoadRetryView retries={manager.retries} onTap={() => manager.reload()} />;
+    }
     if (manager.pageStatus !== "emptyData") return <VideoLoadingPage />;
     if (manager.learnType !== LearnType.learning) return <NoReviewWordPage />;
     return <LearnFinishedPage manager={manager} />;

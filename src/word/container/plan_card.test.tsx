@@ -1,6 +1,5 @@
 import { beforeEach, expect, test } from "vitest";
 import { buttonOf } from "@/main/testing_home";
-import { Completer } from "@/toolkit/completer";
 import { showApp } from "@/toolkit/testing";
 import { PlanCard } from "@/word/container/plan_card";
 import { makeFeed, startWords } from "@/word/testing_word_feed";
@@ -18,17 +17,13 @@ const plans = () =>
   phone.requests.filter(({ path }) => path.endsWith("/update_plan")).map(({ body }) => body);
 
 test("who wants no reminder gets none, also when the proposals come later", async () => {
-  const held = new Completer();
-  phone.respond("GET /qz_user/v1/default_count", async (_, real) => {
-    await held.promise;
-    return real();
-  });
+  const release = phone.hold("GET /qz_user/v1/default_count");
   const { screen } = await showApp(<PlanCard manager={makeFeed()} />);
   buttonOf(screen, "19:00").click();
   await expect.poll(() => screen.textContent).toContain("不开提醒");
   buttonOf(screen, "不开提醒").click();
   await expect.poll(() => screen.textContent).toContain("已关闭");
-  held.complete();
+  release();
   await expect.poll(() => screen.textContent).toContain("完成天数");
   expect(screen.textContent).toContain("已关闭");
   buttonOf(screen, save).click();

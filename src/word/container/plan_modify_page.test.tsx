@@ -2,7 +2,6 @@ import { beforeEach, expect, onTestFinished, test } from "vitest";
 import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
-import { Completer } from "@/toolkit/completer";
 import { wordTab } from "@/word/manager/word_tab";
 import { WordTagsManager } from "@/word/manager/word_tags_manager";
 import { book, startWords } from "@/word/testing_word_feed";
@@ -49,18 +48,14 @@ async function chooseReminder(screen: HTMLElement, choice: string) {
 }
 
 test("a plan is saved once, and closes its own page", async () => {
-  const held = new Completer();
-  phone.respond(planPath, async (_, real) => {
-    await held.promise;
-    return real();
-  });
+  const release = phone.hold(planPath);
   const { screen } = await showPage();
   await expect.poll(() => screen.textContent).toContain("完成天数");
   await chooseReminder(screen, "不开提醒");
   buttonOf(screen, save).click();
   buttonOf(screen, save).click();
   await expect.poll(plans).toHaveLength(1);
-  held.complete();
+  release();
   await expect.poll(() => screen.textContent).toBe("home学习计划制定成功！");
   expect(plans()).toEqual([{ pkg_id: "12", daily_count: "10", push_time: "", disable_push: "2" }]);
 });

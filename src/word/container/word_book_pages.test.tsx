@@ -2,7 +2,6 @@ import { beforeEach, expect, test } from "vitest";
 import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
-import { Completer } from "@/toolkit/completer";
 import { openTab, startWords } from "@/word/testing_word_feed";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
@@ -28,17 +27,13 @@ test("a book has no mistakes only once the service has said so", async () => {
   const { screen } = await showHome();
   void openPage(pages.MistakesNotebookPage({}), { mayRepeat: true });
   await expect.poll(() => screen.textContent).toContain(noMistakes);
-  const held = new Completer();
-  phone.respond("GET /qz_user/v1/wrong_words_list", async (_, real) => {
-    await held.promise;
-    return real();
-  });
+  const release = phone.hold("GET /qz_user/v1/wrong_words_list");
   buttonOf(screen, "切换词书").click();
   await expect.poll(() => screen.textContent).toContain("出国旅行实用词");
   buttonOf(screen, "出国旅行实用词63 词").click();
   await expect.poll(() => screen.textContent).toContain("出国旅行 - 错题本");
   expect(screen.textContent).not.toContain(noMistakes);
-  held.complete();
+  release();
   await expect.poll(() => screen.textContent).toContain(noMistakes);
 });
 

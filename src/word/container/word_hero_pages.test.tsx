@@ -1,10 +1,10 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { BalanceViewType } from "@/common/model/balance_view_type";
+import { closeDialogForPage } from "@/common/util/dialog_queue";
 import { pageRouteObserver, routeObserver } from "@/common/util/global_route_aware";
 import { setLearner } from "@/common/util/learner";
 import { openPage } from "@/common/util/push_page_route";
 import { serviceClock } from "@/common/util/service_clock";
-import { closeDialogForPage } from "@/common/util/ui_utils";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
 import { Completer } from "@/toolkit/completer";
@@ -42,17 +42,13 @@ const visits = () =>
 test("who leaves the lobby before it is ready has made no visit", async () => {
   phone.startQuizIn(60_000);
   await manager.fetchWordHeroEvents();
-  const held = new Completer();
-  phone.respond("GET /qz_word/v1/card_info", async (_, real) => {
-    await held.promise;
-    return real();
-  });
+  const release = phone.hold("GET /qz_word/v1/card_info");
   const { screen, navigator } = await showHome();
   openWordHeroPage({ enterFrom: "test" });
   await expect.poll(() => screen.textContent).toContain("英雄榜");
   navigator.pop();
   await expect.poll(() => screen.textContent).not.toContain("英雄榜");
-  held.complete();
+  release();
   await manager.refreshData();
   expect(visits()).toBe(0);
   manager.reportEnterEvent("warm_up");
@@ -230,11 +226,7 @@ test("the sheet of the revival cards shows the learner's code as soon as it come
   setLearner("bella");
   phone.startQuizIn(60_000);
   await manager.fetchWordHeroEvents();
-  const held = new Completer();
-  phone.respond("GET /qz_word/v1/card_info", async (_, real) => {
-    await held.promise;
-    return real();
-  });
+  const release = phone.hold("GET /qz_word/v1/card_info");
   const { screen } = await showHome();
   await wait(600);
   openWordHeroPage({ enterFrom: "test" });
@@ -242,6 +234,6 @@ test("the sheet of the revival cards shows the learner's code as soon as it come
   buttonOf(screen, "分享给好友").click();
   await expect.poll(() => screen.textContent).toContain("点击复制");
   expect(screen.textContent).not.toMatch(/[\dA-F]{11}/);
-  held.complete();
+  release();
   await expect.poll(() => screen.textContent).toMatch(/[\dA-F]{11}点击复制/);
 });

@@ -79,7 +79,7 @@ export class WordTagsPage extends ObserveVisibilityState {
     if (tags.length === 0) {
       const hasFailed = manager.status.value === "error";
       return hasFailed ? (
-        <LoadRetryView onTap={() => void manager.loadTags()} />
+        <LoadRetryView retries={manager.retries} onTap={() => void manager.loadTags()} />
       ) : (
         <VideoLoadingPage />
       );

@@ -4,6 +4,7 @@ import { SettingManager } from "@/common/manager/setting_manager";
 import { CalendarPlugin } from "@/common/plugin/calendar_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import { timeOfDay } from "@/common/util/date_text";
+import { dialogCompleter } from "@/common/util/dialog_queue";
 import { homeKey } from "@/common/util/home_key";
 import {
   learnerStore,
@@ -13,7 +14,6 @@ import {
   watchLearner,
 } from "@/common/util/learner";
 import { checkPermissions, executeWithPermissions } from "@/common/util/permission_guards";
-import { dialogCompleter } from "@/common/util/ui_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import type { Live } from "@/toolkit/live";
 import { platform } from "@/toolkit/platform";

@@ -1,5 +1,5 @@
 import { beforeEach, expect, onTestFinished, test } from "vitest";
-import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { signIn } from "@/common/testing_learner";
 import { FeedPlayers } from "@/word/manager/feed_players";
 import { VideoListManager } from "@/word/manager/video_list_manager";
 import { VideoFeed } from "@/word/model/video_feed";
@@ -64,7 +64,7 @@ test("another learner finds hearts of her own, also when a batch comes late", as
   await feed.getVideoList();
   feed.doOnFavoriteClick();
   const late = feed.getVideoList();
-  await UserAccountManager.instance.oneKeyLogin();
+  await signIn();
   feed.startOver();
   await late;
   await expect.poll(() => feed.data.length).toBe(3);

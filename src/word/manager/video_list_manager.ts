@@ -46,6 +46,7 @@ export class VideoListManager extends BaseVideoListManager {
 
   private add(items: VideoFeed[]): void {
     this.data.push(...items);
+    this.retries.reset();
     void Alog.info(tag, `data : ${this.data.length}`);
     for (const { videoId } of items) void preloadVideo(videoId);
     if (this.currentIndex > 0 || !this.listShown) return;

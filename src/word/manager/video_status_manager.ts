@@ -1,5 +1,6 @@
 import { VideoPlayManager } from "@/common/manager/video_play_manager";
 import { NetworkStatus } from "@/common/plugin/reachability_plugin";
+import { Retries } from "@/common/util/retries";
 import {
   type FeedPlayer,
   FeedPlayers,
@@ -17,6 +18,8 @@ export abstract class VideoStatusManager {
   listShown = false;
   /** By the learner, or because the feed is hidden. */
   paused = false;
+  /** For items that did not come. */
+  readonly retries = new Retries();
 
   /** Whether the card on screen shows its film. */
   abstract get isVideoShow(): boolean;

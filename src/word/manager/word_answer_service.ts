@@ -1,4 +1,3 @@
-import { ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import {
   hasRecord,
   OfLearner,
@@ -7,6 +6,7 @@ import {
   watchLearner,
 } from "@/common/util/learner";
 import { openPage } from "@/common/util/push_page_route";
+import { Retries } from "@/common/util/retries";
 import { isMeantFor } from "@/common/util/send_until_answered";
 import { pages } from "@/pages";
 import { wait } from "@/toolkit/timer";
@@ -32,7 +32,7 @@ import { getTagById, getTagId } from "@/word/util/word_books";
 import { saveTagLastGid } from "@/word/util/word_cache";
 import { postWordAnswer } from "@/word/util/word_http_utils";
 
-const [shortestPause, longestPause] = [2000, 600_000];
+const longestPause = 60_000;
 const patience = 10_000;
 
 /** What `WordAnswer` gets beside its card and its feed. */
@@ -41,44 +41,31 @@ export const wordAnswerService: WordAnswerServices = {
     return wordTab.current;
   },
   postWordAnswer: (answer) => void answers.value.post(answer),
-  queueWordAnswer: (answer) => void queue(answer),
   getTagId,
   saveTagLastGid: (tag, gid) => void saveTagLastGid(tag, gid),
   openWordBookPage: (options) => void openPage(pages.WordBookPage(options)),
 };
 
-async function queue(answer: PostedAnswer): Promise<void> {
-  queueAnswer(await recordedStore(), answer);
-  await postKeptAnswers();
-}
-
 /** Posts what has not reached the service; nobody waits longer than 10 s for that. */
-export function postKeptAnswers(): Promise<void> {
-  return Promise.race([repeatAnswers(), wait(patience)]);
-}
+export const postKeptAnswers = (): Promise<unknown> => inTime(answers.value.repeat());
 
 /** As `postKeptAnswers`, but waits for the replies to what is on its way, too. */
-export function settleAnswers(): Promise<void> {
-  return Promise.race([answers.value.firstReplies().then(repeatAnswers), wait(patience)]);
-}
+export const settleAnswers = (): Promise<unknown> => inTime(answers.value.settle());
 
-async function repeatAnswers(): Promise<void> {
-  if (await answers.value.repeat()) await wordTab.current?.updateWordCounter();
-}
+const inTime = (replies: Promise<unknown>) => Promise.race([replies, wait(patience)]);
 
 /** The answers of the learner who is here, until the service has replied to them. */
 class AnswersOnTheirWay {
   private readonly isHere = watchLearner();
   private readonly store = recordedStore();
+  private readonly retries = new Retries(longestPause);
   /** Who hears the replies, by the ids of the answers. */
   private readonly listeners = new Map<string, WordAnswerPost["onReply"]>();
   /** What is sent for the first time, by the ids of the answers; and how long to wait for that. */
-  private readonly firstTries = new Map<string, Promise<void>>();
-  private repeats: Promise<boolean> | undefined;
+  private readonly firstTries = new Map<string, Promise<unknown>>();
+  private repeats: Promise<unknown> | undefined;
   /** Something was left behind since the last repeats. */
   private isLeft = false;
-  private pause = shortestPause;
-  private isPausing = false;
 
   async post({ onReply, ...answer }: WordAnswerPost): Promise<void> {
     const store = await this.store;
@@ -87,8 +74,7 @@ class AnswersOnTheirWay {
     if (!this.isHere()) return;
     this.listeners.set(id, onReply);
     const firstTry = this.sendFirst(queued, store).finally(() => this.firstTries.delete(id));
-    this.firstTries.set(id, Promise.race([firstTry, wait(patience)]));
-    await firstTry;
+    this.firstTries.set(id, inTime(firstTry));
   }
 
   private async sendFirst(queued: QueuedAnswer, store: Store): Promise<void> {
@@ -99,21 +85,25 @@ class AnswersOnTheirWay {
       this.isLeft = true;
       void this.repeatLater();
     } else if (this.isLeft) {
-      void repeatAnswers();
+      void this.repeat();
     }
     this.tell(queued, reply);
   }
 
-  async firstReplies(): Promise<void> {
+  async settle(): Promise<void> {
     await Promise.all(this.firstTries.values());
+    await this.repeat();
   }
 
-  /** Sends again what is left, until one gets lost. Answers whether any got through. */
-  repeat(): Promise<boolean> {
-    this.repeats ??= this.sendAgain().finally(() => (this.repeats = undefined));
+  /** Sends again what is left, until one gets lost. */
+  repeat(): Promise<unknown> {
+    this.repeats ??= this.sendAgain()
+      .finally(() => (this.repeats = undefined))
+      .then((hasSent) => hasSent && wordTab.current?.updateWordCounter());
     return this.repeats;
   }
 
+  /** Answers whether any got through. */
   private async sendAgain(): Promise<boolean> {
     if (!hasRecord()) return false;
     const store = await this.store;
@@ -127,7 +117,7 @@ class AnswersOnTheirWay {
         break;
       }
       hasSent = true;
-      this.pause = shortestPause;
+      this.retries.reset();
       this.tell(queued, reply);
     }
     if (readQueue(store).some(({ id }) => !this.firstTries.has(id))) void this.repeatLater();
@@ -151,13 +141,8 @@ class AnswersOnTheirWay {
 
   /** A service that stumbles is left in peace for longer and longer. */
   private async repeatLater(): Promise<void> {
-    if (this.isPausing) return;
-    this.isPausing = true;
-    const { pause } = this;
-    this.pause = Math.min(2 * pause, longestPause);
-    await ReachabilityPlugin.instance.nextConnection(pause);
-    this.isPausing = false;
-    if (this.isHere()) await repeatAnswers();
+    await this.retries.next();
+    if (this.isHere()) await this.repeat();
   }
 }
 

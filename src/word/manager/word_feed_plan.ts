@@ -127,12 +127,13 @@ export class WordFeedPlan {
   ): Promise<boolean> {
     const { feed } = this;
     const isHere = watchLearner();
-    const isSaved = await setOrUpdateStudyPlan({
+    const saving = setOrUpdateStudyPlan({
       pkgId: feed.tagId,
       dailyCount,
       pushTime: time && !isAutomatic ? `${time}:00` : "",
       disablePush: time === undefined,
     });
+    const isSaved = await QZToast.whileLoading(saving, () => isHere() && !isAutomatic);
     if (!isHere()) return false;
     if (!isSaved) {
       QZToast.showToast("保存学习计划失败，请重试");

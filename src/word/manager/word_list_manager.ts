@@ -240,6 +240,7 @@ export class WordListManager extends VideoStatusManager implements WordFeed {
 
   showStatus(status: PageStatus): void {
     this.pageStatus = status;
+    if (status === "success") this.retries.reset();
     this.redraw();
     this.watchEnd();
   }

@@ -1,6 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { QZToast } from "@/common/component/toast";
-import { Completer } from "@/toolkit/completer";
 import {
   MistakesOrder,
   MistakesWordListManager,
@@ -48,15 +47,11 @@ test("two loads at once bring one page, and a reload drops what comes for the fo
   await Promise.all([list.refresh(), list.refresh({ successCallback: () => told++ })]);
   expect([wordsOf(list), told]).toEqual([["a", "b"], 1]);
 
-  const held = new Completer();
-  phone.respond(listPath, async (_, real) => {
-    await held.promise;
-    return real();
-  });
+  const release = phone.hold(listPath);
   const late = list.refresh();
   serveWords(["x", "y"]);
   await list.refresh({ clear: true });
-  held.complete();
+  release();
   await late;
   expect(wordsOf(list)).toEqual(["x", "y"]);
 });
@@ -99,6 +94,11 @@ test("a word that is no longer mastered leaves its list once, and joins those to
   phone.respond("POST /qz_user/v1/word_choice", { body: { code: 0, data: { options: [] } } });
   await Promise.all([mastered.revertKnownWord(second), mastered.revertKnownWord(second)]);
   subscription.cancel();
+  // The service may have taken the first one, of which the reply got lost.
+  const posts = phone.requests.filter(({ path }) => path.endsWith("/word_choice"));
+  expect([posts.length, new Set(posts.map((post) => post.headers["x-request-id"])).size]).toEqual([
+    2, 1,
+  ]);
   expect(wordsOf(mastered)).toEqual(["a"]);
   expect(wordsOf(toReview)).toEqual(["a", "b", "b"]);
   // The service sends the rest of the list, whose place has moved, and the word that was added.

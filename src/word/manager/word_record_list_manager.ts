@@ -121,6 +121,8 @@ export class WordRecordListManager extends PagedWords<VideoFeed> implements Word
   /** Put at the end by hand; the service will send them as well. */
   private readonly added: VideoFeed[] = [];
   private readonly reverting = new Set<VideoFeed>();
+  /** By their rows: whoever tries again sends the same request, which may have got through. */
+  private readonly revertIds = new WeakMap<VideoFeed, string>();
 
   constructor(
     readonly listType: WordListType,
@@ -171,9 +173,9 @@ export class WordRecordListManager extends PagedWords<VideoFeed> implements Word
     onQZEvent("revoke", { extMap: { enter_from: "word_list" } });
     const isHere = watchLearner();
     const { bookId } = this;
-    // Else the mark that this takes back may come after it.
-    await settleAnswers();
-    const reply = await postWordAnswer({
+    const id = this.revertIds.get(row) ?? crypto.randomUUID();
+    this.revertIds.set(row, id);
+    const answer = {
       choice: choices.unknown,
       pkgId: bookId,
       word: card.dailyWord ? card.dailyWord.id : card.vocabulary,
@@ -184,7 +186,10 @@ export class WordRecordListManager extends PagedWords<VideoFeed> implements Word
       manualExercise: 0,
       watchedVideo: false,
       autoWatchVideo: false,
-    });
+    };
+    // Else the mark that this takes back may come after it.
+    await settleAnswers();
+    const reply = await postWordAnswer(answer, id);
     this.reverting.delete(row);
     if (!isHere()) return;
     if (typeof reply === "string") {

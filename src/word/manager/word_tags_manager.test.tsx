@@ -1,6 +1,6 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { applogChannel } from "@/channels/applog";
-import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { signIn } from "@/common/testing_learner";
 import { learnerStore } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { Completer } from "@/toolkit/completer";
@@ -120,7 +120,7 @@ test("who signs in finds her own plan and words, whatever comes late for the one
   const late = tab.updateWordCounter();
   await asked.promise;
   answerAll();
-  await UserAccountManager.instance.oneKeyLogin();
+  await signIn();
   const changed = tab.changeLearner();
   expect([feed.data, feed.learningRecord.dailyCount]).toEqual([[], 0]);
   await changed;
@@ -134,7 +134,7 @@ test("what one learner has answered comes to the next one as well", async () => 
   const feed = tab.currentWordManager;
   const word = wordOf(feed.currentItem);
   await answerCard(feed);
-  await UserAccountManager.instance.oneKeyLogin();
+  await signIn();
   await makePlan(12);
   await tab.changeLearner();
   await expect.poll(() => feed.data.map(wordOf)).toContain(word);

@@ -4,6 +4,7 @@ import { watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import type { PageStatus } from "@/common/util/page_status";
 import { openPage } from "@/common/util/push_page_route";
+import { Retries } from "@/common/util/retries";
 import { currentWordTag } from "@/common/util/upper_services";
 import { pages } from "@/pages";
 import { Completer } from "@/toolkit/completer";
@@ -35,6 +36,7 @@ export class WordTagsManager implements MountedWordTab {
   readonly tags = new Live<readonly string[]>([]);
   /** How far `tags` have come. */
   readonly status = new Live<PageStatus>("loading");
+  readonly retries = new Retries();
   /** The tag that is lit up; a swipe changes it on its way. */
   readonly selectedTag = new Live("");
   /** Tells that the bars over the feeds have to be drawn again. */

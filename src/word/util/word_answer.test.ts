@@ -4,12 +4,7 @@ import { WordItem } from "@/word/model/word_card";
 import type { WordChoiceResponse } from "@/word/model/word_card_response";
 import { StudyReview } from "@/word/model/word_review";
 import { resetAfterAnswer, WordAnswer } from "@/word/util/word_answer";
-import {
-  LearnType,
-  type PostedAnswer,
-  type WordAnswerPost,
-  type WordFeed,
-} from "@/word/util/word_answer_services";
+import { LearnType, type WordAnswerPost, type WordFeed } from "@/word/util/word_answer_services";
 
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
@@ -20,7 +15,6 @@ function answerOn({ learnType = LearnType.learning, dailyCount = 10 } = {}) {
   const options = ["sun", "moon", "star"].map((text) => ({ text }));
   const card = WordItem.fromJsonString(JSON.stringify({ vocabulary: "sun", options }));
   const posts: WordAnswerPost[] = [];
-  const queued: PostedAnswer[] = [];
   const counts: unknown[] = [];
   const finishPages: PlanFinishData[] = [];
   const nothing = () => {};
@@ -55,7 +49,6 @@ function answerOn({ learnType = LearnType.learning, dailyCount = 10 } = {}) {
   };
   const answer = new WordAnswer(card, feed, {
     postWordAnswer: (post) => posts.push(post),
-    queueWordAnswer: (post) => queued.push(post),
     getTagId: () => 4,
     saveTagLastGid: nothing,
     openWordBookPage: nothing,
@@ -68,7 +61,7 @@ function answerOn({ learnType = LearnType.learning, dailyCount = 10 } = {}) {
     if (option) answer.select(option, callback);
     return callback;
   };
-  return { answer, card, choose, counts, feed, finishPages, posts, queued, reply };
+  return { answer, card, choose, counts, feed, finishPages, posts, reply };
 }
 
 test.each([
@@ -116,16 +109,6 @@ test("a wrong answer, one that was refused, and a word that was counted add noth
   card.countedToday = true;
   posts[1]?.onReply("lost");
   expect(counts.map((each) => (each as unknown[])[0])).toEqual([undefined, undefined, undefined]);
-});
-
-test("an answer on a card from the cache waits for nobody, and is kept", () => {
-  const { card, choose, counts, posts, queued } = answerOn();
-  card.fromCache = true;
-  const callback = choose(0);
-  vi.advanceTimersByTime(200);
-  expect(callback).toHaveBeenCalledExactlyOnceWith(false, false);
-  expect(counts).toEqual([[10, 10]]);
-  expect([posts, queued]).toEqual([[], [expect.objectContaining({ choice: 0, word: "sun" })]]);
 });
 
 test("a word marked as known counts once, however late the reply", () => {

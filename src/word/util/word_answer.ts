@@ -156,13 +156,6 @@ export class WordAnswer {
 
   /** The caller hears within 400 ms, and once more when the service answers later. */
   private post(choice: number, callback: OnReply): void {
-    const { card, services } = this;
-    const posted = this.answerOf(choice);
-    if (card.fromCache) {
-      services.queueWordAnswer(posted);
-      Timer.once(200, () => callback(this.countedReply(choice), false));
-      return;
-    }
     const answer = ++lastAnswer;
     const timer = Timer.once(400, () => callback(this.fallbackReply(choice), false));
     const handle = (reply: WordChoiceResponse, isOvertaken: boolean) => {
@@ -170,8 +163,8 @@ export class WordAnswer {
       callback(reply, isOvertaken);
       this.applyReply(reply);
     };
-    services.postWordAnswer({
-      ...posted,
+    this.services.postWordAnswer({
+      ...this.answerOf(choice),
       onReply: (reply) => {
         // Also for those that were lost: the phone has counted them by now.
         const isOvertaken = this.noteReply(answer);

@@ -82,8 +82,6 @@ export interface WordAnswerServices {
   /** Absent while the word tab is not on screen. */
   readonly wordTab?: WordTab | undefined;
   postWordAnswer(answer: WordAnswerPost): void;
-  /** For an answer whose reply nobody waits for. */
-  queueWordAnswer(answer: PostedAnswer): void;
   getTagId(tag: string): number;
   saveTagLastGid(tag: string, gid: string): void;
   openWordBookPage(options: { enterFrom: string }): void;

@@ -1,5 +1,6 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { signIn } from "@/common/testing_learner";
 import { PlanFinishData } from "@/word/model/plan_finish_data";
 import { VideoFeed } from "@/word/model/video_feed";
 import { WordLearningRecord } from "@/word/model/word_learning_record";
@@ -65,7 +66,7 @@ test("the card on screen comes back to its learner, with the counts of the same 
   expect((await loadLastCard()).record?.todayLearntCnt).toBe(12);
   await UserAccountManager.instance.logout();
   expect(await loadLastCard()).toEqual({ record: undefined, item: undefined });
-  await UserAccountManager.instance.oneKeyLogin();
+  await signIn();
   standAt(2);
   const { item, record: next } = await loadLastCard();
   expect(item?.wordItem).toMatchObject({ vocabulary: "sun", fromCache: true });
@@ -83,7 +84,7 @@ test("a finished plan is shown again on its day, to the learner who finished it"
   await UserAccountManager.instance.logout();
   expect(await loadPlanFinishData(12)).toBeUndefined();
   await savePlanFinishData(new PlanFinishData({ times: 5 }), { bookId: 12 });
-  await UserAccountManager.instance.oneKeyLogin();
+  await signIn();
   // Her day ends at four.
   standAt(2, 3, 59);
   expect(await loadPlanFinishData(12)).toMatchObject({ times: 2 });

@@ -113,7 +113,7 @@ async function copiesOf(items: VideoFeed[]): Promise<VideoFeed[]> {
  */
 export async function postWordAnswer(
   answer: PostedAnswer,
-  requestId: string = crypto.randomUUID(),
+  requestId: string,
 ): Promise<WordChoiceResponse | "lost" | "refused"> {
   const params = {
     choice: answer.choice,
