@@ -1,4 +1,5 @@
 import { cdp } from "vitest/browser";
+import { wait } from "@/toolkit/timer";
 
 type Point = readonly [x: number, y: number];
 
@@ -14,8 +15,6 @@ interface DragOptions {
   /** Leaves the finger on the screen. */
   hold?: boolean;
 }
-
-export const sleep = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
 
 /** The browser's own frames, also where a test holds those of the app. */
 const requestFrame = window.requestAnimationFrame.bind(window);
@@ -46,7 +45,7 @@ export async function swipeWhileBusy(from: Point, to: Point, busy = 100, press =
   for (const point of way(from, to, 60)) reports.push(send("touchMove", point));
   reports.push(lift());
   // Now they are on their way.
-  await sleep(0);
+  await wait(0);
   for (const end = performance.now() + busy; performance.now() < end;);
   await Promise.all(reports);
 }
@@ -74,7 +73,7 @@ function touch(point: Point): Promise<void> {
 async function stay(duration: Stay): Promise<void> {
   if (duration === 0) return;
   if (typeof duration === "number") {
-    await sleep(duration);
+    await wait(duration);
     time += duration;
   } else {
     await duration();

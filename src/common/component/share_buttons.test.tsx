@@ -11,7 +11,7 @@ test("a tap that waits for the content opens no other app once the learner has l
   const phone = await startPhone({ frame: false });
   const { navigator, screen } = await showHome();
   const release = phone.hold("GET /qz_course/v3/share_url");
-  const buttons = <ShareButtons shareImages={[]} pkgId="1" complete onSelect={() => {}} />;
+  const buttons = <ShareButtons shareImages={[]} bookId="1" complete onSelect={() => {}} />;
   void navigator.push(new PageRoute({ builder: () => buttons }));
   await nextFrame();
   buttonOf(screen, "微信好友").click();

@@ -24,7 +24,7 @@ import { Timer } from "@/toolkit/timer";
 interface ShareButtonsProps {
   /** The targets' pictures: friend and moments of one app, then friend and zone of the other. */
   shareImages: readonly string[];
-  pkgId: string;
+  bookId: string;
   complete: boolean;
   type?: ShareContentType;
   enterFrom?: string;
@@ -58,10 +58,10 @@ export class ShareButtons extends SafeState<ShareButtonsProps> {
   }
 
   private async getShareModel(): Promise<boolean> {
-    const { pkgId, complete, enterFrom } = this.props;
+    const { bookId, complete, enterFrom } = this.props;
     const { type = ShareContentType.learningPlanFinish } = this.props;
     const manager = ShareManager.instance;
-    const fetched = await manager.getPlanFinishShareModel({ pkgId, complete, type });
+    const fetched = await manager.getPlanFinishShareModel({ bookId, complete, type });
     if (!fetched) return false;
     if (enterFrom !== undefined) fetched.targetUrl += `&enter_from=${enterFrom}`;
     this.model.copyWith(fetched);

@@ -76,7 +76,7 @@ export function CourseShareDialog(props: CourseShareDialogProps) {
 interface WordShareDialogProps {
   imageUrl?: string | undefined;
   gid: string;
-  pkgId: string;
+  bookId: string;
   word: string;
 }
 

@@ -21,7 +21,7 @@ beforeEach(async () => {
 });
 
 test("what the service offers for sharing reaches the target app with its name", async () => {
-  const word = { gid: "1", pkgId: "2", word: "R&B" };
+  const word = { gid: "1", bookId: "2", word: "R&B" };
   const model = (await ShareManager.instance.getWordShareModel(word))!;
   expect(new URL(model.targetUrl!).searchParams.get("word")).toBe("R&B");
   const result = await ShareManager.instance.share({ shareItem: qqItem, shareModel: model });

@@ -66,21 +66,21 @@ export class ShareManager {
   }
 
   getPlanFinishShareModel(args: {
-    pkgId: string;
+    bookId: string;
     type: ShareContentType;
     complete?: boolean;
   }): Promise<ShareModel | null> {
-    const { pkgId, type, complete } = args;
-    return fetchModel({ pkg_id: pkgId, type, complete: complete ? 1 : 0 });
+    const { bookId, type, complete } = args;
+    return fetchModel({ pkg_id: bookId, type, complete: complete ? 1 : 0 });
   }
 
   getWordShareModel(args: {
     gid: string;
-    pkgId: string;
+    bookId: string;
     word: string;
   }): Promise<ShareModel | null> {
-    const { gid, pkgId, word } = args;
-    return fetchModel({ gid, pkg_id: pkgId, word, type: wordType });
+    const { gid, bookId, word } = args;
+    return fetchModel({ gid, pkg_id: bookId, word, type: wordType });
   }
 
   getFinishVideoChatShareModel(args: {

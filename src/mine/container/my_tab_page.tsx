@@ -27,7 +27,7 @@ import type { PageView } from "@/toolkit/page";
 import { ScrollView } from "@/toolkit/scroll_view";
 import { ViewKey } from "@/toolkit/state";
 import { Timer } from "@/toolkit/timer";
-import { PlanProgressBoard } from "@/word/container/plan_progress_board";
+import { PlanProgressBoard } from "@/word/component/plan_progress_board";
 
 /** The learner's own corner of the app. */
 export class MyTabPage extends PageRouteAware(SafeState) {

@@ -30,7 +30,7 @@ import { platform } from "@/toolkit/platform";
 import { ScrollView } from "@/toolkit/scroll_view";
 import type { Subscription } from "@/toolkit/stream";
 import { Text } from "@/toolkit/text";
-import { joinHeroPageByMockData, openHeroPageByMockData } from "@/word/util/mock_hero_pages";
+import { joinHeroPageByMockData, openHeroPageByMockData } from "@/word/util/open_mock_hero_page";
 
 const confirm = "确认";
 const log = (text: string) => void Alog.info("SettingsPage", text);

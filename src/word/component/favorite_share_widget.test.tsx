@@ -14,7 +14,7 @@ test.each([
   const phone = await startPhone({ frame: false });
   await phone.reset();
   const feed = Object.assign(new VideoFeed(), { gid: "7", videoId: "film", ...state });
-  const { screen } = await showApp(<FavoriteShareWidget feed={feed} tagId={12} />);
+  const { screen } = await showApp(<FavoriteShareWidget feed={feed} bookId={12} />);
   buttonOf(screen, state.liked ? "取消点赞" : "点赞").click();
   await expect.poll(() => screen.innerText).toContain(`${count}\n`);
   const path = `/ugc/video/v1/digg/${state.liked ? "cancel" : "digg"}/`;

@@ -24,7 +24,7 @@ const heartSpring = { mass: 1, stiffness: 260, damping: 18 };
 interface FavoriteShareWidgetProps {
   feed: VideoFeed;
   /** The book whose feed shows the film. */
-  tagId: number;
+  bookId: number;
 }
 
 /** The buttons beside a word's film. */
@@ -68,7 +68,7 @@ export class FavoriteShareWidget extends State<FavoriteShareWidgetProps> {
     if (card) OsprelReporter.instance.reportClick(gid);
     const word = {
       gid: card?.gid ?? "",
-      pkgId: String(getTagId(wordTab.current?.currentTag ?? "")),
+      bookId: String(getTagId(wordTab.current?.currentTag ?? "")),
       word: card?.vocabulary ?? "",
       ...(coverUrl !== undefined && { imageUrl: coverUrl }),
     };
@@ -76,11 +76,11 @@ export class FavoriteShareWidget extends State<FavoriteShareWidgetProps> {
   };
 
   private readonly markVideoUnfit = async (): Promise<void> => {
-    const { feed, tagId: pkgId } = this.props;
+    const { feed, bookId } = this.props;
     const { wordItem: card } = feed;
     if (!card || card.markedUnfit || this.isReporting) return;
     this.isReporting = true;
-    const isPosted = await postUnfitWordVideo({ pkgId, gid: card.gid, word: card.vocabulary });
+    const isPosted = await postUnfitWordVideo({ bookId, gid: card.gid, word: card.vocabulary });
     this.isReporting = false;
     if (isPosted) this.setState(() => (card.markedUnfit = true));
   };

@@ -3,7 +3,7 @@ import { screenHeight } from "@/common/util/ui_utils";
 import { Box, Column } from "@/toolkit/layout";
 import { Text } from "@/toolkit/text";
 import { HeroCountDown } from "@/word/component/hero_count_down";
-import { type HeroCardSize, HeroOngoingBg } from "@/word/container/hero_ongoing_bg";
+import { type HeroCardSize, HeroOngoingBg } from "@/word/component/hero_ongoing_bg";
 
 interface HeroReplayCountdownProps extends HeroCardSize {
   title: string;

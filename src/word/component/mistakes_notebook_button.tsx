@@ -11,7 +11,7 @@ import { Image } from "@/toolkit/image";
 import { State } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Timer } from "@/toolkit/timer";
-import type { MistakesButton } from "@/word/util/word_answer_services";
+import type { MistakesButton } from "@/word/util/word_answer_types";
 import {
   mistakesNotebookButtonAnimationEnable,
   saveLastEnterMistakesNotebookTime,

@@ -6,7 +6,7 @@ import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import type { WordListManager } from "@/word/manager/word_list_manager";
 import type { WordItem } from "@/word/model/word_card";
-import { LearnType } from "@/word/util/word_answer_services";
+import { LearnType } from "@/word/util/word_answer_types";
 
 /** How far the button stands above the foot of its card. */
 export function bottomOffsetOf(manager: WordListManager, bottomPadding: number): number {

@@ -12,7 +12,7 @@ interface WordFeedFrameProps {
   feed: WordListManager;
   /** Makes way for a film, as the button beside it; without a title that stays. */
   title?: string;
-  streakKey?: ViewKey<GreatCounterWidget>;
+  greatCounterKey?: ViewKey<GreatCounterWidget>;
   children: ReactNode;
 }
 
@@ -31,7 +31,7 @@ export class WordFeedFrame extends ObserveVisibilityState<WordFeedFrameProps> {
   }
 
   protected build(): ReactNode {
-    const { feed, title, streakKey, children } = this.props;
+    const { feed, title, greatCounterKey, children } = this.props;
     const { padding, height } = this.context.screen;
     const belowCounts = padding.top + 94 + (height - 550) / 20;
     return (
@@ -47,9 +47,9 @@ export class WordFeedFrame extends ObserveVisibilityState<WordFeedFrameProps> {
             />
           </div>
         )}
-        {streakKey && (
+        {greatCounterKey && (
           <div className="place-center" style={{ top: belowCounts, bottom: "auto" }}>
-            <GreatCounterWidget viewKey={streakKey} />
+            <GreatCounterWidget viewKey={greatCounterKey} />
           </div>
         )}
       </Stack>

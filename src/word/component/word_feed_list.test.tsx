@@ -4,12 +4,12 @@ import { buttonOf, showHome } from "@/main/testing_home";
 import { Completer } from "@/toolkit/completer";
 import { PageRoute } from "@/toolkit/route";
 import { nextFrame } from "@/toolkit/testing";
-import { sleep } from "@/toolkit/testing_touch";
+import { wait } from "@/toolkit/timer";
 import { WordFeedList } from "@/word/component/word_feed_list";
 import { FeedPlayers } from "@/word/manager/feed_players";
 import type { WordListManager } from "@/word/manager/word_list_manager";
 import { makeFeed, startWords, updateRecord, wordOf } from "@/word/testing_word_feed";
-import { LearnType } from "@/word/util/word_answer_services";
+import { LearnType } from "@/word/util/word_answer_types";
 import { setOrUpdateStudyPlan } from "@/word/util/word_plan_http_utils";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
@@ -24,7 +24,7 @@ beforeEach(async () => {
 /** The cards of a book with a plan. The first word has no film, the second one has. */
 async function showCards() {
   const feed = makeFeed();
-  await setOrUpdateStudyPlan({ pkgId: feed.tagId, dailyCount: 10, pushTime: "" });
+  await setOrUpdateStudyPlan({ bookId: feed.bookId, dailyCount: 10, pushTime: "" });
   await updateRecord(feed);
   return { feed, ...(await showFeed(feed)) };
 }
@@ -123,7 +123,7 @@ test("a late reply does not turn the page of who is there again", async () => {
   await expect.poll(text).toContain("含义");
   held.complete();
   await expect.poll(() => feed.wordCounter.count1).toBe(1);
-  await sleep(500);
+  await wait(500);
   expect(feed.currentIndex).toBe(0);
 });
 

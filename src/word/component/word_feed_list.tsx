@@ -4,20 +4,20 @@ import { Image } from "@/toolkit/image";
 import { Stack } from "@/toolkit/layout";
 import { Pager } from "@/toolkit/pager";
 import { State, ViewKey } from "@/toolkit/state";
+import { LearnFinishedPage } from "@/word/component/learn_finished_page";
 import { LoadRetryView } from "@/word/component/load_retry_view";
+import { MistakesReviewFinishPage } from "@/word/component/mistakes_review_finish_page";
+import { NoReviewWordPage } from "@/word/component/no_review_word_page";
+import { PlanCard } from "@/word/component/plan_card";
+import { PlanFinishPage } from "@/word/component/plan_finish_page";
 import { SpringWidget } from "@/word/component/spring_widget";
 import { VideoLoadingPage } from "@/word/component/video_loading_page";
 import { WordFeedCell } from "@/word/component/word_feed_cell";
-import { LearnFinishedPage } from "@/word/container/learn_finished_page";
-import { MistakesReviewFinishPage } from "@/word/container/mistakes_review_finish_page";
-import { NoReviewWordPage } from "@/word/container/no_review_word_page";
-import { PlanCard } from "@/word/container/plan_card";
-import { PlanFinishPage } from "@/word/container/plan_finish_page";
 import type { FeedPager, WordListManager } from "@/word/manager/word_list_manager";
 import { MistakesReviewFinishData } from "@/word/model/mistakes_review_finish_data";
 import { PlanFinishData } from "@/word/model/plan_finish_data";
 import type { VideoFeed } from "@/word/model/video_feed";
-import { LearnType } from "@/word/util/word_answer_services";
+import { LearnType } from "@/word/util/word_answer_types";
 
 const turnTime = 300;
 

@@ -87,7 +87,7 @@ export class WordFilmFace extends State<WordFilmFaceProps> {
     if (this.isReporting) return;
     this.isReporting = true;
     const { item, card, manager, onEnd } = this.props;
-    const film = { pkgId: manager.tagId, gid: item.gid, word: card.vocabulary };
+    const film = { bookId: manager.bookId, gid: item.gid, word: card.vocabulary };
     const isPosted = await postUnfitWordVideo(film);
     this.isReporting = false;
     QZToast.showToast(isPosted ? "反馈成功" : "反馈失败，请重试");
@@ -108,7 +108,7 @@ export class WordFilmFace extends State<WordFilmFaceProps> {
             </Box>
             {this.buildSubtitle()}
             <Box right={15} bottom={bottom + 52}>
-              <FavoriteShareWidget viewKey={this.buttons} feed={item} tagId={manager.tagId} />
+              <FavoriteShareWidget viewKey={this.buttons} feed={item} bookId={manager.bookId} />
             </Box>
             {this.canReturn && (
               <Box left={0} right={0} bottom={bottom} align="center">

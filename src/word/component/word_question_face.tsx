@@ -16,7 +16,7 @@ import type { WordListManager } from "@/word/manager/word_list_manager";
 import type { VideoFeed } from "@/word/model/video_feed";
 import type { WordItem } from "@/word/model/word_card";
 import { WordAnswer } from "@/word/util/word_answer";
-import { LearnType } from "@/word/util/word_answer_services";
+import { LearnType } from "@/word/util/word_answer_types";
 
 /** The room for the bars over a card, and for what stands below its answers. */
 const [topSpace, bottomSpace] = [92, 119];

@@ -6,7 +6,7 @@ import { WordFeedList } from "@/word/component/word_feed_list";
 import { WordTopShade } from "@/word/component/word_top_shade";
 import { WordCounter } from "@/word/manager/word_counter";
 import { WordListManager } from "@/word/manager/word_list_manager";
-import { LearnType } from "@/word/util/word_answer_services";
+import { LearnType } from "@/word/util/word_answer_types";
 
 interface MistakesReviewPageProps {
   /** The book. */
@@ -32,7 +32,11 @@ export class MistakesReviewPage extends State<MistakesReviewPageProps> {
   protected build(): ReactNode {
     const { feed } = this;
     return (
-      <WordFeedFrame feed={feed} title={`${feed.tag}：复习错题`} streakKey={this.greatCounterKey}>
+      <WordFeedFrame
+        feed={feed}
+        title={`${feed.tag}：复习错题`}
+        greatCounterKey={this.greatCounterKey}
+      >
         <WordFeedList manager={feed} />
         {!feed.isVideoShow && <WordTopShade hasCounts={false} />}
       </WordFeedFrame>

@@ -23,7 +23,7 @@ const plans = () =>
   phone.requests.filter(({ path }) => path.endsWith("/update_plan")).map(({ body }) => body);
 
 const planOf = (dailyCount: number, tag: string) =>
-  setOrUpdateStudyPlan({ pkgId: getTagId(tag), dailyCount, pushTime: "07:30:00" });
+  setOrUpdateStudyPlan({ bookId: getTagId(tag), dailyCount, pushTime: "07:30:00" });
 
 /** Opens the page over a word tab that shows `book`. */
 async function showPage() {

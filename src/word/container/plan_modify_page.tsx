@@ -56,7 +56,7 @@ export class PlanModifyPage extends SafeState<{ enterFrom: string }> {
 
   /** What there is to choose from depends on the plan that the learner has. */
   private async loadOffers(): Promise<PlanOffers> {
-    const bookId = this.feed?.tagId ?? 0;
+    const bookId = this.feed?.bookId ?? 0;
     const record = this.record ?? (await this.loadRecord(bookId));
     return getLearningWordCountPlan(bookId, record.dailyCount);
   }
@@ -121,7 +121,7 @@ export class PlanModifyPage extends SafeState<{ enterFrom: string }> {
           <Box height={203} margin={{ vertical: 20 }}>
             <PlanWheels
               // Another book's wheels begin at its own proposal.
-              key={this.feed?.tagId}
+              key={this.feed?.bookId}
               load={() => this.loadOffers()}
               countTitle="每日单词"
               columnWidth={80}

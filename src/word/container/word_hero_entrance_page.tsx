@@ -13,7 +13,7 @@ import { pages } from "@/pages";
 import { platform } from "@/toolkit/platform";
 import type { LifecycleState } from "@/toolkit/platform_channel";
 import { Timer, wait } from "@/toolkit/timer";
-import { countDownSeconds, HeroStartScene } from "@/word/container/hero_start_scene";
+import { countDownSeconds, HeroStartScene } from "@/word/component/hero_start_scene";
 import { WordHeroManager } from "@/word/manager/word_hero_manager";
 import { heroService } from "@/word/util/hero_http_utils";
 

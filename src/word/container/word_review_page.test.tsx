@@ -17,7 +17,7 @@ beforeEach(async () => {
 
 async function openReview(wordCount: number) {
   const feed = makeFeed();
-  await setOrUpdateStudyPlan({ pkgId: feed.tagId, dailyCount: 10, pushTime: "" });
+  await setOrUpdateStudyPlan({ bookId: feed.bookId, dailyCount: 10, pushTime: "" });
   await updateRecord(feed);
   feed.doOnListShowEvent(true);
   await expect.poll(() => feed.pageStatus).toBe("success");

@@ -15,7 +15,7 @@ import { WordTopShade } from "@/word/component/word_top_shade";
 import { WordCounter } from "@/word/manager/word_counter";
 import { WordListManager } from "@/word/manager/word_list_manager";
 import { WordQuestionType } from "@/word/model/word_question_type";
-import { LearnType } from "@/word/util/word_answer_services";
+import { LearnType } from "@/word/util/word_answer_types";
 
 interface WordReviewPageProps {
   /** The book. */
@@ -128,7 +128,7 @@ export class WordReviewPage extends State<WordReviewPageProps> {
     const { padding } = this.context.screen;
     const round = feed.currentRound > 0 ? `：第 ${feed.currentRound} 轮复习` : "";
     return (
-      <WordFeedFrame feed={feed} title={feed.tag + round} streakKey={this.greatCounterKey}>
+      <WordFeedFrame feed={feed} title={feed.tag + round} greatCounterKey={this.greatCounterKey}>
         <Pager
           viewKey={this.pager}
           itemCount={types.length}

@@ -22,7 +22,7 @@ let phone: Phone;
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await startWords(phone);
-  await setOrUpdateStudyPlan({ pkgId: 12, dailyCount: 10, pushTime: "" });
+  await setOrUpdateStudyPlan({ bookId: 12, dailyCount: 10, pushTime: "" });
 });
 
 function showTab(): Promise<TestApp> {
@@ -71,7 +71,7 @@ test("the notebook makes way for the film of a card that one comes back to", asy
 test("who is signed out right after the start leaves no card behind", async () => {
   const account = UserAccountManager.instance;
   await account.oneKeyLogin();
-  await setOrUpdateStudyPlan({ pkgId: 12, dailyCount: 10, pushTime: "" });
+  await setOrUpdateStudyPlan({ bookId: 12, dailyCount: 10, pushTime: "" });
   await showTab();
   const feed = () => wordTab.current!.currentWordManager;
   await expect.poll(() => feed().currentWord).toBeDefined();

@@ -8,14 +8,19 @@ import { setOrUpdateStudyPlan } from "@/word/util/word_plan_http_utils";
 const key = "cache_plan";
 
 interface KeptPlan {
-  pkgId: number;
+  bookId: number;
   dailyCount: number;
   /** "19:00" */
   pushTime: string;
 }
 
-export function keepPlan(store: Store, { pkgId, dailyCount, pushTime }: KeptPlan): void {
-  void store.setString(key, JSON.stringify({ pkgId, dailyCount, pushTime }));
+export function keepPlan(store: Store, { bookId, dailyCount, pushTime }: KeptPlan): void {
+  void store.setString(key, JSON.stringify({ pkgId: bookId, dailyCount, pushTime }));
+}
+
+function readPlan(text: string): KeptPlan {
+  const { pkgId, ...plan } = JSON.parse(text) as Omit<KeptPlan, "bookId"> & { pkgId: number };
+  return { ...plan, bookId: pkgId };
 }
 
 /** Saves the plan of a learner who never came back. */
@@ -25,7 +30,7 @@ export async function sendKeptPlan(): Promise<void> {
   const text = store.getString(key);
   if (!text || !isHere()) return;
   void Alog.info("WordListManager", `checkCachePlan found : ${text}`);
-  const plan = read(text, (json) => JSON.parse(json) as KeptPlan);
+  const plan = read(text, readPlan);
   const isTaken =
     plan && (await setOrUpdateStudyPlan({ ...plan, pushTime: `${plan.pushTime}:00` }));
   // Another plan may have been kept meanwhile.

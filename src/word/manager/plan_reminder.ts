@@ -33,7 +33,7 @@ const settingsPause = 800;
 
 /** The plan that the phone's calendar reminds of. */
 export interface RemindedPlan {
-  pkgId: number;
+  bookId: number;
   /** The book as analytics name it. */
   book: string;
   dailyCount: number;

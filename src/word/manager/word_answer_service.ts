@@ -27,7 +27,7 @@ import {
   type PostedAnswer,
   type WordAnswerPost,
   type WordAnswerServices,
-} from "@/word/util/word_answer_services";
+} from "@/word/util/word_answer_types";
 import { getTagById, getTagId } from "@/word/util/word_books";
 import { saveTagLastGid } from "@/word/util/word_cache";
 import { postWordAnswer } from "@/word/util/word_http_utils";
@@ -149,8 +149,8 @@ class AnswersOnTheirWay {
 const answers = new OfLearner(() => new AnswersOnTheirWay());
 
 /** A plan may have been finished without a network. */
-function noteLateReply({ pkgId, scene }: PostedAnswer, reply: WordChoiceResponse): void {
-  const feed = wordTab.current?.getWordManagerByBook(getTagById(pkgId));
+function noteLateReply({ bookId, scene }: PostedAnswer, reply: WordChoiceResponse): void {
+  const feed = wordTab.current?.getWordManagerByBook(getTagById(bookId));
   if (!feed || scene !== scenes[LearnType.learning] || !(reply.hasFinishPlan || reply.hasFinishAll))
     return;
   feed.whenCardShown(() => openPlanFinishPage(feed, reply, wordAnswerService));

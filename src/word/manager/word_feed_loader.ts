@@ -5,7 +5,7 @@ import type { WordListManager } from "@/word/manager/word_list_manager";
 import { PlanFinishData } from "@/word/model/plan_finish_data";
 import type { VideoFeed } from "@/word/model/video_feed";
 import type { WordItem } from "@/word/model/word_card";
-import { LearnType } from "@/word/util/word_answer_services";
+import { LearnType } from "@/word/util/word_answer_types";
 import { getTagLastGid } from "@/word/util/word_cache";
 import { getWordListByTag } from "@/word/util/word_http_utils";
 import {
@@ -114,7 +114,7 @@ export class WordFeedLoader {
     await postKeptAnswers();
     if (starts !== this.starts) return;
     const offset = this.offset ?? (await getTagLastGid(feed.tag));
-    const page = await getWordListByTag(feed.tagId, offset);
+    const page = await getWordListByTag(feed.bookId, offset);
     if (starts !== this.starts) return;
     if (typeof page === "string") {
       feed.showStatus("error");
@@ -157,7 +157,7 @@ export class WordFeedLoader {
     if (starts !== this.starts) return;
     const wasAtEnd = !feed.currentItem;
     for (let retries = mostRetries; ; retries--) {
-      const page = await getReviewWordList(feed.tagId, { reviewClear: this.isFirst });
+      const page = await getReviewWordList(feed.bookId, { reviewClear: this.isFirst });
       if (starts !== this.starts) return;
       if (typeof page !== "string") {
         await this.addReview(page, wasAtEnd);
@@ -205,7 +205,7 @@ export class WordFeedLoader {
     const { feed, isFirst, starts } = this;
     const word = isFirst ? this.wrongWord : undefined;
     await postKeptAnswers();
-    const items = await getReviewWrongWords({ pkgId: feed.tagId, firstRequest: isFirst, word });
+    const items = await getReviewWrongWords({ bookId: feed.bookId, firstRequest: isFirst, word });
     if (starts !== this.starts) return;
     if (typeof items === "string") {
       feed.showStatus("error");

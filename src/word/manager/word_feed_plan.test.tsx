@@ -16,7 +16,7 @@ import {
   updateRecord,
   wordOf,
 } from "@/word/testing_word_feed";
-import { LearnType } from "@/word/util/word_answer_services";
+import { LearnType } from "@/word/util/word_answer_types";
 import { setOrUpdateStudyPlan } from "@/word/util/word_plan_http_utils";
 import { calendarEntries } from "../../../demo/phone/calendar";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
@@ -93,7 +93,7 @@ test("a plan that the learner before has saved does not become the next one's", 
 
 test("without a network there is an error until the learner's progress is known", async () => {
   const feed = makeFeed();
-  await setOrUpdateStudyPlan({ pkgId: feed.tagId, dailyCount: 30, pushTime: "" });
+  await setOrUpdateStudyPlan({ bookId: feed.bookId, dailyCount: 30, pushTime: "" });
   phone.network("none");
   feed.doOnListShowEvent(true);
   await expect.poll(() => feed.pageStatus).toBe("error");
@@ -105,7 +105,7 @@ test("without a network there is an error until the learner's progress is known"
 
 test("a finished plan is celebrated once, also after a start of the app, and words go on", async () => {
   const feed = makeFeed();
-  await setOrUpdateStudyPlan({ pkgId: feed.tagId, dailyCount: 5, pushTime: "" });
+  await setOrUpdateStudyPlan({ bookId: feed.bookId, dailyCount: 5, pushTime: "" });
   await updateRecord(feed);
   const { scholarship: before } = await balance();
   feed.doOnListShowEvent(true);

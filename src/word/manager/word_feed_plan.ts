@@ -23,7 +23,7 @@ import { PlanFinishData } from "@/word/model/plan_finish_data";
 import type { WordChoiceResponse } from "@/word/model/word_card_response";
 import type { NewReview } from "@/word/model/word_learning_record";
 import type { WrongWordsReview } from "@/word/model/word_review";
-import { LearnType } from "@/word/util/word_answer_services";
+import { LearnType } from "@/word/util/word_answer_types";
 import {
   isFirstLaunchForStudyPlan,
   loadPlanFinishData,
@@ -92,9 +92,9 @@ export class WordFeedPlan {
   }
 
   private get remindedPlan(): RemindedPlan {
-    const { tagId, tagEnglish, learningRecord } = this.feed;
+    const { bookId, tagEnglish, learningRecord } = this.feed;
     const { dailyCount, pushTime = "" } = learningRecord;
-    return { pkgId: tagId, book: tagEnglish, dailyCount, pushTime };
+    return { bookId, book: tagEnglish, dailyCount, pushTime };
   }
 
   async offerReminder(): Promise<void> {
@@ -128,7 +128,7 @@ export class WordFeedPlan {
     const { feed } = this;
     const isHere = watchLearner();
     const saving = setOrUpdateStudyPlan({
-      pkgId: feed.tagId,
+      bookId: feed.bookId,
       dailyCount,
       pushTime: time && !isAutomatic ? `${time}:00` : "",
       disablePush: time === undefined,
@@ -141,7 +141,7 @@ export class WordFeedPlan {
     }
     WordFeedPlan.saves++;
     void forgetKeptPlan();
-    void removePlanFinishData(feed.tagId);
+    void removePlanFinishData(feed.bookId);
     const { learningRecord: record } = feed;
     if (record.dailyCount <= 0) {
       await saveTagLastGid(feed.tag, "0");
@@ -193,7 +193,7 @@ export class WordFeedPlan {
     const { feed, isReview } = this;
     if (feed.learnType === LearnType.mistakes || feed.wordRecordListManager) return;
     const { data } = feed;
-    const page = await loadPlanFinishData(feed.tagId, { isReview });
+    const page = await loadPlanFinishData(feed.bookId, { isReview });
     if (page && data === feed.data) this.showFinishPage(page);
   }
 
@@ -207,7 +207,7 @@ export class WordFeedPlan {
     if (!isReview && !page.fromCache) feed.loader.startOver();
     feed.currentRound = page.times ?? 0;
     feed.put(page, page.fromCache ? 0 : undefined);
-    if (!page.fromCache) void savePlanFinishData(page, { bookId: feed.tagId, isReview });
+    if (!page.fromCache) void savePlanFinishData(page, { bookId: feed.bookId, isReview });
   }
 
   removeFinishPage(): void {
@@ -218,7 +218,7 @@ export class WordFeedPlan {
     feed.data.splice(feed.currentIndex, 1);
     feed.enterPage();
     feed.redraw();
-    void removePlanFinishData(feed.tagId, { isReview });
+    void removePlanFinishData(feed.bookId, { isReview });
   }
 
   /** Another day has begun, of which nothing is done yet. */
@@ -244,7 +244,7 @@ export class WordFeedPlan {
         buttonText: buttons.map(({ text }) => text),
         onButtonClick: (index) => buttons[index]?.onClick(),
         hasFinishAll: true,
-        bookId: feed.tagId,
+        bookId: feed.bookId,
         bookTag: feed.tag,
         totalScholarship: scholarship,
         learnType: feed.learnType,

@@ -12,7 +12,7 @@ import {
   updateRecord,
   wordOf,
 } from "@/word/testing_word_feed";
-import { LearnType } from "@/word/util/word_answer_services";
+import { LearnType } from "@/word/util/word_answer_types";
 import { getTagLastGid, savePlanFinishData } from "@/word/util/word_cache";
 import { setOrUpdateStudyPlan } from "@/word/util/word_plan_http_utils";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
@@ -29,7 +29,7 @@ beforeEach(async () => {
 /** A feed of a book with a plan, on screen with its first words. */
 async function openBook() {
   const feed = makeFeed();
-  await setOrUpdateStudyPlan({ pkgId: feed.tagId, dailyCount: 100, pushTime: "" });
+  await setOrUpdateStudyPlan({ bookId: feed.bookId, dailyCount: 100, pushTime: "" });
   await updateRecord(feed);
   feed.doOnListShowEvent(true);
   await expect.poll(() => feed.pageStatus).toBe("success");
@@ -206,7 +206,7 @@ test("the words of a list are paged through, and leave the place in the book alo
   const feed = makeFeed();
   feed.wordRecordListManager = source;
   // Today's finish page belongs to the book.
-  await savePlanFinishData(new PlanFinishData(), { bookId: feed.tagId });
+  await savePlanFinishData(new PlanFinishData(), { bookId: feed.bookId });
   feed.doOnListShowEvent(true);
   await feed.plan.restoreFinishPage();
   feed.doOnListIndexChanged(1);

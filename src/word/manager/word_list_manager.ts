@@ -21,7 +21,7 @@ import type { WordItem } from "@/word/model/word_card";
 import { WordLearningRecord } from "@/word/model/word_learning_record";
 import type { WordQuestionType } from "@/word/model/word_question_type";
 import { resetAfterAnswer, WordAnswer } from "@/word/util/word_answer";
-import { LearnType, type MistakesButton, type WordFeed } from "@/word/util/word_answer_services";
+import { LearnType, type MistakesButton, type WordFeed } from "@/word/util/word_answer_types";
 import { getTagId, tagToEnglishMap } from "@/word/util/word_books";
 import { saveTagLastGid } from "@/word/util/word_cache";
 
@@ -59,7 +59,7 @@ interface WordListOptions {
   learnType?: LearnType;
   wordCounter: WordCounter;
   /** Where the streak badge and the mistakes button are, when they are on screen. */
-  greatCounterKey?: { readonly state: WordFeed["streakBadge"] };
+  greatCounterKey?: { readonly state: WordFeed["greatCounter"] };
   mistakesNotebookButtonKey?: { readonly state: MistakesButton | undefined };
   /** What every card that comes is asked by; 0 leaves that to the card. */
   questionType?: number;
@@ -152,7 +152,7 @@ export class WordListManager extends VideoStatusManager implements WordFeed {
     return this.currentWord?.showVideo ?? false;
   }
 
-  get tagId(): number {
+  get bookId(): number {
     return getTagId(this.tag);
   }
 
@@ -170,7 +170,7 @@ export class WordListManager extends VideoStatusManager implements WordFeed {
     return this.learnType === LearnType.learning;
   }
 
-  get streakBadge(): WordFeed["streakBadge"] {
+  get greatCounter(): WordFeed["greatCounter"] {
     return this.options.greatCounterKey?.state;
   }
 

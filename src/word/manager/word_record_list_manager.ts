@@ -177,7 +177,7 @@ export class WordRecordListManager extends PagedWords<VideoFeed> implements Word
     this.revertIds.set(row, id);
     const answer = {
       choice: choices.unknown,
-      pkgId: bookId,
+      bookId,
       word: card.dailyWord ? card.dailyWord.id : card.vocabulary,
       gid: card.gid,
       learnType: 0,
@@ -227,8 +227,8 @@ export class MistakesWordListManager extends PagedWords<WordItem> {
   }
 
   protected async fetchPage(mayGoOn?: () => boolean): Promise<ListPage<WordItem> | string> {
-    const { type, bookId: pkgId, offset, isFirstLoad: firstRequest } = this;
-    const page = await getWrongWordsList({ pkgId, type, offset, firstRequest, mayGoOn });
+    const { type, bookId, offset, isFirstLoad: firstRequest } = this;
+    const page = await getWrongWordsList({ bookId, type, offset, firstRequest, mayGoOn });
     if (typeof page === "string") return page;
     return { ...page, items: page.cards };
   }

@@ -1,6 +1,6 @@
 import type { WordListManager } from "@/word/manager/word_list_manager";
 import type { VideoFeed } from "@/word/model/video_feed";
-import type { WordTab } from "@/word/util/word_answer_services";
+import type { WordTab } from "@/word/util/word_answer_types";
 
 /** Where a book was chosen, as analytics name it. */
 type Origin = { enterFrom?: string };

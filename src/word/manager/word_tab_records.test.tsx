@@ -26,7 +26,7 @@ const requests = (end: string) => phone.requests.filter(({ path }) => path.endsW
 
 /** The learner has made it on another phone. */
 async function makePlan(tag = book): Promise<void> {
-  await setOrUpdateStudyPlan({ pkgId: getTagId(tag), dailyCount: 30, pushTime: "07:30:00" });
+  await setOrUpdateStudyPlan({ bookId: getTagId(tag), dailyCount: 30, pushTime: "07:30:00" });
   phone.requests.length = 0;
 }
 
@@ -130,7 +130,7 @@ test("records that could not be fetched anew come with the network", async () =>
   await makePlan();
   const tab = await openTab();
   await planOfWords();
-  await setOrUpdateStudyPlan({ pkgId: getTagId(book), dailyCount: 20, pushTime: "" });
+  await setOrUpdateStudyPlan({ bookId: getTagId(book), dailyCount: 20, pushTime: "" });
   phone.network("none");
   expect(await tab.updateWordCounter()).toBe(false);
   phone.network("wifi");

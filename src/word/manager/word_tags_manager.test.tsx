@@ -29,7 +29,7 @@ beforeEach(async () => {
   await (await Preferences.instance()).setBool("first_time_install", false);
 });
 
-const makePlan = (pkgId: number) => setOrUpdateStudyPlan({ pkgId, dailyCount: 10, pushTime: "" });
+const makePlan = (bookId: number) => setOrUpdateStudyPlan({ bookId, dailyCount: 10, pushTime: "" });
 
 async function openPlannedTab(): Promise<WordTagsManager> {
   await Promise.all([makePlan(12), makePlan(13)]);
@@ -141,7 +141,7 @@ test("what one learner has answered comes to the next one as well", async () => 
 });
 
 test("a plan kept over the phone's settings is sent at each start, until the service has taken it", async () => {
-  keepPlan(await learnerStore(), { pkgId: 12, dailyCount: 20, pushTime: "19:00" });
+  keepPlan(await learnerStore(), { bookId: 12, dailyCount: 20, pushTime: "19:00" });
   const sent = () => phone.requests.filter(({ path }) => path.endsWith("/update_plan")).length;
   const recover = phone.respond("POST /qz_user/v1/update_plan", { status: 500 });
   await (await openTab()).loadRecord(daily!);

@@ -13,7 +13,7 @@ import {
 } from "@/word/testing_word_feed";
 import { queueAnswer } from "@/word/util/answer_queue";
 import { WordAnswer } from "@/word/util/word_answer";
-import type { PostedAnswer } from "@/word/util/word_answer_services";
+import type { PostedAnswer } from "@/word/util/word_answer_types";
 import { setOrUpdateStudyPlan } from "@/word/util/word_plan_http_utils";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
@@ -27,7 +27,7 @@ beforeEach(async () => {
 
 async function openBook({ dailyCount }: { dailyCount: number }) {
   const feed = makeFeed();
-  await setOrUpdateStudyPlan({ pkgId: feed.tagId, dailyCount, pushTime: "" });
+  await setOrUpdateStudyPlan({ bookId: feed.bookId, dailyCount, pushTime: "" });
   await updateRecord(feed);
   feed.doOnListShowEvent(true);
   await expect.poll(() => feed.pageStatus).toBe("success");
@@ -36,7 +36,7 @@ async function openBook({ dailyCount }: { dailyCount: number }) {
 
 const wordOnly: PostedAnswer = {
   choice: 0,
-  pkgId: 12,
+  bookId: 12,
   word: undefined,
   gid: undefined,
   learnType: 0,
@@ -190,7 +190,8 @@ test.each([
 
 test("an entry that cannot be read holds up no answer, and those of earlier versions go out", async () => {
   const feed = await openBook({ dailyCount: 30 });
-  const old = JSON.stringify({ answer: { ...wordOnly, word: "sun" }, tries: 2 });
+  const { bookId: pkgId, ...answer } = wordOnly;
+  const old = JSON.stringify({ answer: { ...answer, pkgId, word: "sun" }, tries: 2 });
   await (await learnerStore()).setStringList("key_word_answers", ["{", "null", "{}", old]);
   phone.network("none");
   await answerCard(feed);

@@ -1,6 +1,6 @@
 import type { Store } from "@/common/util/learner";
 import { choices } from "@/word/util/word_answer";
-import type { PostedAnswer } from "@/word/util/word_answer_services";
+import type { PostedAnswer } from "@/word/util/word_answer_types";
 import { read } from "@/word/util/word_cache";
 
 // Answers to which the service has not replied yet, in their order.
@@ -21,8 +21,11 @@ const fewTries = 3;
 export function readQueue(store: Store): QueuedAnswer[] {
   return (store.getStringList(key) ?? []).flatMap((text) => {
     const queued = read(text, (json) => JSON.parse(json) as QueuedAnswer | null);
-    // Earlier versions of the app gave no ids.
-    return queued?.answer ? [{ ...queued, id: queued.id ?? encodeURIComponent(text) }] : [];
+    if (!queued?.answer) return [];
+    // Earlier versions of the app gave no ids, and books another name.
+    const { id = encodeURIComponent(text), answer } = queued;
+    const { pkgId = answer.bookId } = answer as { pkgId?: number };
+    return [{ ...queued, id, answer: { ...answer, bookId: pkgId } }];
   });
 }
 
@@ -59,7 +62,7 @@ export function isHeldUp({ id, answer }: QueuedAnswer, queue: readonly QueuedAns
   );
   return earlier.some(
     ({ answer: other }) =>
-      other.pkgId === answer.pkgId &&
+      other.bookId === answer.bookId &&
       other.word === answer.word &&
       (isMark(answer) || isMark(other)),
   );

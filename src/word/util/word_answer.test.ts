@@ -4,7 +4,7 @@ import { WordItem } from "@/word/model/word_card";
 import type { WordChoiceResponse } from "@/word/model/word_card_response";
 import { StudyReview } from "@/word/model/word_review";
 import { resetAfterAnswer, WordAnswer } from "@/word/util/word_answer";
-import { LearnType, type WordAnswerPost, type WordFeed } from "@/word/util/word_answer_services";
+import { LearnType, type WordAnswerPost, type WordFeed } from "@/word/util/word_answer_types";
 
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
@@ -21,7 +21,7 @@ function answerOn({ learnType = LearnType.learning, dailyCount = 10 } = {}) {
   const feed: WordFeed = {
     learnType,
     tag: "四级",
-    tagId: 4,
+    bookId: 4,
     learningRecord: {
       dailyCount,
       hasKnownCnt: 5,
@@ -161,7 +161,7 @@ test("an automatic watch is posted once, one by hand every time", () => {
 test("a wrong choice is posted as made before the video, and leaves another try", () => {
   const { card, choose, posts } = answerOn();
   choose(1);
-  expect(posts[0]).toMatchObject({ choice: 1, watchedVideo: false, scene: 1, pkgId: 4 });
+  expect(posts[0]).toMatchObject({ choice: 1, watchedVideo: false, scene: 1, bookId: 4 });
   expect(card.watchedVideo).toBe(true);
   resetAfterAnswer(card);
   expect(card).toMatchObject({ learned: false, selectedOption: undefined });
@@ -201,7 +201,7 @@ test("a daily word in another book's feed opens no finish page", () => {
   const { card, choose, counts, finishPages, posts, reply } = answerOn();
   card.dailyWord = { id: "77", options: card.options };
   const callback = choose(0);
-  expect(posts[0]).toMatchObject({ pkgId: 99999, word: "77" });
+  expect(posts[0]).toMatchObject({ bookId: 99999, word: "77" });
   reply({ hasFinishPlan: true });
   expect(callback).toHaveBeenCalledWith(false, false);
   expect([counts, finishPages]).toEqual([[], []]);

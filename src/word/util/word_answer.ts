@@ -9,7 +9,7 @@ import {
   type PostedAnswer,
   type WordAnswerServices,
   type WordFeed,
-} from "@/word/util/word_answer_services";
+} from "@/word/util/word_answer_types";
 
 export const choices = { unknown: 98, known: 99, watched: 100 };
 const dailyWordPackage = 99999;
@@ -38,7 +38,7 @@ export class WordAnswer {
   select(option: WordOption, callback: (finished: boolean, planFinished: boolean) => void): void {
     const { card, feed } = this;
     card.selectedOption = option;
-    feed.streakBadge?.updateGreatCount(card.answerRight);
+    feed.greatCounter?.updateGreatCount(card.answerRight);
     const isWrong = !card.answerRight;
     this.post(option.index, (reply, isOvertaken) => {
       const planFinished = this.updatePanel(reply, isOvertaken);
@@ -178,7 +178,7 @@ export class WordAnswer {
     const { card, feed, services } = this;
     return {
       choice,
-      pkgId: card.dailyWord ? dailyWordPackage : services.getTagId(feed.tag),
+      bookId: card.dailyWord ? dailyWordPackage : services.getTagId(feed.tag),
       word: card.dailyWord ? card.dailyWord.id : card.vocabulary,
       gid: card.gid,
       learnType: card.review,

@@ -1,10 +1,6 @@
 import { PlanFinishData } from "@/word/model/plan_finish_data";
 import type { WordChoiceResponse } from "@/word/model/word_card_response";
-import {
-  LearnType,
-  type WordAnswerServices,
-  type WordFeed,
-} from "@/word/util/word_answer_services";
+import { LearnType, type WordAnswerServices, type WordFeed } from "@/word/util/word_answer_types";
 
 const enterFrom = "finish_learning_plan";
 
@@ -48,7 +44,7 @@ function planFinishOf(
     buttonText: buttons.map(([text]) => text),
     hasFinishAll: isReview ? newReview?.hasFinishAll : reply.hasFinishAll,
     onButtonClick: (index) => buttons[index]?.[1](),
-    bookId: feed.tagId,
+    bookId: feed.bookId,
     bookTag: feed.tag,
     pushTime: feed.learningRecord.pushTime,
     dailyCount: feed.learningRecord.dailyCount,

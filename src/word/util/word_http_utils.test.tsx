@@ -33,7 +33,7 @@ const wordOf = ({ wordItem }: VideoFeed) => wordItem?.vocabulary;
 
 function answer(item: VideoFeed, choice: number): Promise<WordChoiceResponse | string> {
   const { wordItem, gid } = item;
-  const facts = { choice, word: wordItem?.vocabulary, gid, pkgId: getTagId(book), learnType: 0 };
+  const facts = { choice, word: wordItem?.vocabulary, gid, bookId: getTagId(book), learnType: 0 };
   const rest = { exerciseType: 1, scene: 1, manualExercise: 0, watchedVideo: false };
   return new Promise((onReply) => {
     wordAnswerService.postWordAnswer({ ...facts, ...rest, autoWatchVideo: false, onReply });
@@ -45,7 +45,7 @@ test("a book is loaded, answered and read on until it is learnt", async () => {
   expect(await getWordTags(onTags)).toBe(true);
   expect(onTags).toHaveBeenCalledTimes(1);
   expect(onTags.mock.lastCall?.[0].slice(0, 3)).toEqual(["推荐", "词库", book]);
-  const plan = { pkgId: getTagId(book), dailyCount: 25, pushTime: "19:00:00" };
+  const plan = { bookId: getTagId(book), dailyCount: 25, pushTime: "19:00:00" };
   expect(await setOrUpdateStudyPlan(plan)).toBe(true);
 
   const { items, hasMore } = await pageFrom("0");

@@ -10,7 +10,7 @@ import { NewReview } from "@/word/model/word_learning_record";
 import { StudyReview, WrongWordsReview } from "@/word/model/word_review";
 import { parseVideoFeeds } from "@/word/util/parse_video_feeds";
 import { getFeedPage } from "@/word/util/video_http_utils";
-import { LearnType, type PostedAnswer } from "@/word/util/word_answer_services";
+import { LearnType, type PostedAnswer } from "@/word/util/word_answer_types";
 import { decodeTags, getTagById } from "@/word/util/word_books";
 import {
   cardsOf,
@@ -70,11 +70,11 @@ interface WordPage {
  * The next words of a book, from the card at `offset` on, and further questions on them; or a
  * text that says why there are none.
  */
-export async function getWordListByTag(tagId: number, offset: string): Promise<WordPage | string> {
+export async function getWordListByTag(bookId: number, offset: string): Promise<WordPage | string> {
   const page = await getFeedPage("mirelo_word", {
     offset,
     count: 100,
-    client_extra_params: { pack_id: String(tagId) },
+    client_extra_params: { pack_id: String(bookId) },
   });
   if (typeof page === "string") return page;
   const { hasMore } = page;
@@ -84,7 +84,7 @@ export async function getWordListByTag(tagId: number, offset: string): Promise<W
     void Alog.error(tag, `getWordListByTag: 非法数据 - 服务端返回单词数：${count}`);
     return "非法数据";
   }
-  void Alog.debug(tag, `${getTagById(tagId)}(${tagId}): ${getWordsFromFeeds(items)}`);
+  void Alog.debug(tag, `${getTagById(bookId)}(${bookId}): ${getWordsFromFeeds(items)}`);
   return { items: [...items, ...(await copiesOf(items))], hasMore };
 }
 
@@ -117,7 +117,7 @@ export async function postWordAnswer(
 ): Promise<WordChoiceResponse | "lost" | "refused"> {
   const params = {
     choice: answer.choice,
-    pkg_id: answer.pkgId,
+    pkg_id: answer.bookId,
     word: answer.word,
     gid: answer.gid,
     learn_type: answer.learnType ?? 0,
@@ -192,11 +192,11 @@ function readScholarship(json: unknown, day: number): Pick<WordChoiceResponse, "
 
 /** Tells that a film does not fit its word. Answers whether the service has taken it. */
 export async function postUnfitWordVideo(report: {
-  pkgId: number;
+  bookId: number;
   gid: string | undefined;
   word: string | undefined;
 }): Promise<boolean> {
-  const { pkgId, gid, word } = report;
-  const params = { package: pkgId, gid, word };
+  const { bookId, gid, word } = report;
+  const params = { package: bookId, gid, word };
   return (await askFor(post, "/qz_user/v1/unmatch_word_video", () => true, params)) === true;
 }

@@ -12,7 +12,7 @@ export const usualTime = "19:00";
 const proposal = new OfLearner<{ dailyCount?: number | undefined }>(() => ({}));
 
 interface StudyPlan {
-  pkgId: number;
+  bookId: number;
   dailyCount: number;
   /** "19:00:00", or empty. */
   pushTime: string;
@@ -21,9 +21,9 @@ interface StudyPlan {
 
 /** Answers whether the service has taken the plan; undefined when it has not answered. */
 export async function setOrUpdateStudyPlan(plan: StudyPlan): Promise<boolean | undefined> {
-  const { pkgId, dailyCount, pushTime, disablePush = false } = plan;
+  const { bookId, dailyCount, pushTime, disablePush = false } = plan;
   const reply = await ask(post, "/qz_user/v1/update_plan", {
-    pkg_id: pkgId,
+    pkg_id: bookId,
     daily_count: dailyCount,
     push_time: pushTime,
     disable_push: disablePush ? 2 : 1,
@@ -52,13 +52,13 @@ export interface PlanOffers {
  * What there is to choose from for a book, with the learner's own count of now; throws when the
  * service does not tell.
  */
-export async function getLearningWordCountPlan(pkgId: number, ownCount = 0): Promise<PlanOffers> {
+export async function getLearningWordCountPlan(bookId: number, ownCount = 0): Promise<PlanOffers> {
   const { value: proposed } = proposal;
   const read = (data: JsonMap) => {
     proposed.dailyCount = asInt(data.default_cnt);
     return readOffers(data, ownCount);
   };
-  const offers = await askFor(get, countPath, read, { pkg_id: pkgId });
+  const offers = await askFor(get, countPath, read, { pkg_id: bookId });
   if (typeof offers === "string") throw new Error(offers);
   return offers;
 }

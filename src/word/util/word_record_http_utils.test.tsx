@@ -70,13 +70,13 @@ test("records come in the order of their categories; without a list there is a f
 test("cards of mistakes know how often the learner went wrong", async () => {
   const words_info = { A: { incorrect_times: 2, unknown_times: 1 } };
   reply("review_wrong_words", { review_words: [itemOf("A")], words_info });
-  const items = await getReviewWrongWords({ pkgId: 12, firstRequest: true });
+  const items = await getReviewWrongWords({ bookId: 12, firstRequest: true });
   const counted = { incorrectTimes: 2, unknownTimes: 1 };
   expect(items).toMatchObject([{ wordItem: counted }]);
   reply("review_wrong_words", {});
-  expect(await getReviewWrongWords({ pkgId: 12, firstRequest: false })).toSatisfy(isText);
+  expect(await getReviewWrongWords({ bookId: 12, firstRequest: false })).toSatisfy(isText);
 
-  const notebook = { pkgId: 12, type: 0, firstRequest: true };
+  const notebook = { bookId: 12, type: 0, firstRequest: true };
   reply("wrong_words_list", {
     words: ["A"],
     BasicMap: { A: { BasicExplains: ["甲"] } },

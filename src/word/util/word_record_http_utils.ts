@@ -142,13 +142,13 @@ function readRecords(data: JsonMap): LearningRecords | undefined {
 
 /** The next cards of the mistakes review; the first request may name the word to begin with. */
 export async function getReviewWrongWords(request: {
-  pkgId: number;
+  bookId: number;
   firstRequest: boolean;
   word?: string | undefined;
 }): Promise<VideoFeed[] | string> {
-  const { pkgId, firstRequest, word } = request;
+  const { bookId, firstRequest, word } = request;
   const log = "getReviewWrongWordList: ";
-  const params = { count: 12, pkg_id: pkgId, word, is_first: Number(firstRequest) };
+  const params = { count: 12, pkg_id: bookId, word, is_first: Number(firstRequest) };
   const data = await askFor(get, "/qz_user/v1/review_wrong_words", readData, params);
   if (typeof data === "string") return data;
   const items = await parseCards(data.review_words);
@@ -170,17 +170,17 @@ interface WrongWordsPage {
 
 /** A page of the mistakes notebook, in the clever order (0) or by the number of mistakes (1). */
 export async function getWrongWordsList(request: {
-  pkgId: number;
+  bookId: number;
   type: number;
   firstRequest: boolean;
   offset?: number | undefined;
   mayGoOn?: (() => boolean) | undefined;
 }): Promise<WrongWordsPage | string> {
-  const { pkgId, type, offset, firstRequest, mayGoOn } = request;
+  const { bookId, type, offset, firstRequest, mayGoOn } = request;
   const params = {
     list_type: type,
     count: 12,
-    pkg_id: pkgId,
+    pkg_id: bookId,
     offset,
     is_first: Number(firstRequest),
   };
@@ -213,12 +213,12 @@ export interface ReviewPage {
 
 /** The next cards of a book's review. `reviewClear` begins it anew. */
 export async function getReviewWordList(
-  tagId: number,
+  bookId: number,
   { reviewClear = false } = {},
 ): Promise<ReviewPage | string> {
   const params = {
     page_size: 10,
-    pkg_id: tagId,
+    pkg_id: bookId,
     only_count: 0,
     review_clear: Number(reviewClear),
   };
@@ -230,7 +230,7 @@ export async function getReviewWordList(
     void Alog.error(tag, `getReviewWordList: review word list is empty ${textOf(data)}`);
     return badData;
   }
-  void Alog.debug(tag, `复习${getTagById(tagId)}(${tagId}): ${getWordsFromFeeds(items)}`);
+  void Alog.debug(tag, `复习${getTagById(bookId)}(${bookId}): ${getWordsFromFeeds(items)}`);
   for (const card of cardsOf(items)) card.iKnow = data.all_has_known === true;
   const scholarship = isMap(data.scholarship) ? asInt(data.scholarship.total) : undefined;
   return {

@@ -56,7 +56,7 @@ export class PlanCard extends SafeState<{ manager: WordListManager }> {
           <Line top={64.5} />
           <Box left={27} right={27} top={90} height={210}>
             <PlanWheels
-              load={() => getLearningWordCountPlan(this.props.manager.tagId)}
+              load={() => getLearningWordCountPlan(this.props.manager.bookId)}
               countTitle="每日背单词"
               columnWidth="50%"
               onChosen={(chosen) => this.setState(() => (this.offer = chosen))}

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from "vitest";
 import { buttonOf } from "@/main/testing_home";
 import { showApp } from "@/toolkit/testing";
-import { PlanCard } from "@/word/container/plan_card";
+import { PlanCard } from "@/word/component/plan_card";
 import { makeFeed, startWords } from "@/word/testing_word_feed";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 

@@ -19,7 +19,7 @@ export interface MistakesButton {
 export interface WordFeed {
   readonly learnType: LearnType;
   readonly tag: string;
-  readonly tagId: number;
+  readonly bookId: number;
   readonly learningRecord: {
     dailyCount?: number | undefined;
     pushTime?: string | undefined;
@@ -40,7 +40,7 @@ export interface WordFeed {
     endReviewRound(reply: WordChoiceResponse): void;
   };
   /** Absent while it is not on screen. */
-  readonly streakBadge?: { updateGreatCount(right: boolean): void } | undefined;
+  readonly greatCounter?: { updateGreatCount(right: boolean): void } | undefined;
   readonly mistakesButton?: MistakesButton | undefined;
   removeSameWordFromPreloadData(card: WordItem): void;
   removePreloadWords(): void;
@@ -62,7 +62,7 @@ export interface WordTab {
 /** What the service is told of an answer. */
 export interface PostedAnswer {
   choice: number;
-  pkgId: number;
+  bookId: number;
   word: string | undefined;
   gid: string | undefined;
   learnType: number | undefined;

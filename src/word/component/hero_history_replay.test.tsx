@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { holdFrames, showApp } from "@/toolkit/testing";
-import { HeroHistoryReplay } from "@/word/container/hero_history_replay";
-import { HeroReplay } from "@/word/container/hero_replay";
+import { HeroHistoryReplay } from "@/word/component/hero_history_replay";
+import { HeroReplay } from "@/word/component/hero_replay";
 import { HistoryEvent } from "@/word/model/hero_event";
 import { startPhone } from "../../../demo/phone/phone";
 

@@ -1,12 +1,12 @@
 import { beforeEach, expect, test } from "vitest";
 import { buttonOf } from "@/main/testing_home";
 import { showApp } from "@/toolkit/testing";
-import { PlanFinishPage } from "@/word/container/plan_finish_page";
+import { PlanFinishPage } from "@/word/component/plan_finish_page";
 import { wordTab } from "@/word/manager/word_tab";
 import { PlanFinishData } from "@/word/model/plan_finish_data";
 import { PlanRedPacket } from "@/word/model/plan_red_packet";
 import { makeFeed, startWords } from "@/word/testing_word_feed";
-import { LearnType } from "@/word/util/word_answer_services";
+import { LearnType } from "@/word/util/word_answer_types";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 let phone: Phone;

@@ -78,7 +78,7 @@ export class LearnFinishedPage extends State<LearnFinishedPageProps> {
         <Row left={42} right={42} bottom={fixOffsetIfNeeded(27 * scale)}>
           <ShareButtons
             shareImages={shareImages}
-            pkgId={String(manager.tagId)}
+            bookId={String(manager.bookId)}
             complete
             type={ShareContentType.learningPlanFinish}
             enterFrom={enterFrom}

@@ -144,7 +144,7 @@ export class PlanProgressBoard extends PageRouteAware(SafeState<{ onTap: () => v
           <Box padding={{ horizontal: 48, top: 14, bottom: 16 }}>
             <ShareButtons
               shareImages={shareImages}
-              pkgId={String(currentBook())}
+              bookId={String(currentBook())}
               complete={this.record.hasFinishAll}
               enterFrom={enterFrom}
               onSelect={(platform) => this.reportShare(platform)}

@@ -5,7 +5,7 @@ import { NotificationCenter } from "@/common/util/notification_center";
 import { startPlatform } from "@/toolkit/app";
 import { Completer } from "@/toolkit/completer";
 import { showApp } from "@/toolkit/testing";
-import { PlanProgressBoard } from "@/word/container/plan_progress_board";
+import { PlanProgressBoard } from "@/word/component/plan_progress_board";
 import { wordTab } from "@/word/manager/word_tab";
 import { makeFeed, startWords } from "@/word/testing_word_feed";
 import { getLearningRecord, LearningRecordType } from "@/word/util/word_record_http_utils";

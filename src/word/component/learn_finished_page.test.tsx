@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { showApp } from "@/toolkit/testing";
-import { LearnFinishedPage } from "@/word/container/learn_finished_page";
+import { LearnFinishedPage } from "@/word/component/learn_finished_page";
 import { makeFeed, startWords } from "@/word/testing_word_feed";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 

@@ -9,12 +9,12 @@ import { State } from "@/toolkit/state";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
 import { CountingDownText } from "@/word/component/counting_down_text";
+import { HeroHistoryReplay } from "@/word/component/hero_history_replay";
+import { HeroOngoing } from "@/word/component/hero_ongoing_bg";
+import { HeroReplay } from "@/word/component/hero_replay";
 import { showResurrectionCardDialog } from "@/word/component/hero_resurrection_card_dialog";
 import { HeroShareButton } from "@/word/component/hero_share_button";
 import { WordHeroTitleBar } from "@/word/component/word_hero_title_bar";
-import { HeroHistoryReplay } from "@/word/container/hero_history_replay";
-import { HeroOngoing } from "@/word/container/hero_ongoing_bg";
-import { HeroReplay } from "@/word/container/hero_replay";
 import { WordHeroManager } from "@/word/manager/word_hero_manager";
 import { heroPicture } from "@/word/util/hero_picture";
 

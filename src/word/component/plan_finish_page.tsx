@@ -30,7 +30,7 @@ import type { WordListManager } from "@/word/manager/word_list_manager";
 import { wordTab } from "@/word/manager/word_tab";
 import type { PlanFinishData } from "@/word/model/plan_finish_data";
 import type { PlanRedPacket } from "@/word/model/plan_red_packet";
-import { LearnType } from "@/word/util/word_answer_services";
+import { LearnType } from "@/word/util/word_answer_types";
 import { tagToEnglishMap } from "@/word/util/word_books";
 
 const enterFrom = "finish_learning_plan";
@@ -221,7 +221,7 @@ export class PlanFinishPage extends SafeState<PlanFinishPageProps> {
         <Box left={50} right={50} bottom={this.fromBottom(31)}>
           <ShareButtons
             shareImages={shareImages}
-            pkgId={String(bookId)}
+            bookId={String(bookId)}
             complete={hasFinishAll}
             type={
               this.isReview ? ShareContentType.reviewFinish : ShareContentType.learningPlanFinish
