@@ -67,6 +67,8 @@ export function queryMatch(
 ): void {
   chatGet("/qz_rtc/v1/match/query", {
     params: { match_timestamp: matchTimestamp },
+    // A partner is named only once.
+    onlyAsks: false,
     read: (data) => (data.live_core_params ? MatchModel.fromJson(data) : undefined),
     onSuccess: (match) => (match ? onSuccess(match) : onNobody()),
   });

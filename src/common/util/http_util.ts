@@ -21,7 +21,7 @@ export type Params = Record<string, unknown>;
 interface RequestOptions {
   baseUrl?: string | undefined;
   headers?: HttpHeaders | undefined;
-  /** For a POST that changes nothing: as a GET it may be sent more than once. */
+  /** Changes nothing, as GETs are taken to do: without a reply it is sent again. */
   onlyAsks?: boolean | undefined;
 }
 
