@@ -31,9 +31,11 @@ const field = () => screen.querySelector<HTMLTextAreaElement>("textarea");
 
 test("a report that has failed is still there, and is sent once by an impatient learner", async () => {
   const reports: unknown[] = [];
+  const ids = new Set<string | undefined>();
   const replies = [{ status: 500, body: {} }, { body: { code: 0, data: {} } }];
-  phone.respond("POST /qz_user/v1/report", ({ body }) => {
+  phone.respond("POST /qz_user/v1/report", ({ body, headers }) => {
     reports.push(body);
+    ids.add(headers["x-request-id"]);
     return replies[reports.length - 1]!;
   });
   void openPage(pages.ReportPage(props));
@@ -48,6 +50,9 @@ test("a report that has failed is still there, and is sent once by an impatient 
   submit();
   await expect.poll(() => navigator.routes.length).toBe(1);
   expect(reports).toHaveLength(2);
+  // The service may have taken the first one, too.
+  expect(ids.size).toBe(1);
+  expect(ids).not.toContain(undefined);
   expect(reports[1]).toMatchObject({ reason: ["辱骂谩骂"], room_id: "5", report_type: 1 });
   expect(block.mock.calls).toEqual([["10016"]]);
 });

@@ -41,6 +41,8 @@ export class ReportPage extends SafeState<ReportPageProps> {
   private images: readonly string[] = [];
   private length = 0;
   private isSubmitting = false;
+  /** Sent again as it was, it is known by its id: only its answer may have been lost. */
+  private last = { content: "", id: "" };
 
   protected override initState(): void {
     super.initState();
@@ -72,16 +74,20 @@ export class ReportPage extends SafeState<ReportPageProps> {
   private async send(isHere: () => boolean): Promise<string | undefined> {
     const urls: string[] = [];
     for (const path of this.images) {
-      const { url, msg } = await uploadImage(path);
+      const { url, msg } = await uploadImage(path, { isLarge: true });
       if (msg || !url || !isHere()) return "图片上传失败，请重试";
       urls.push(url);
     }
     const { uid: userId, roomId, enterFrom } = this.props;
+    const description = (this.field.state?.text ?? "").trim();
+    const content = JSON.stringify([this.reason, description, this.images]);
+    if (content !== this.last.content) this.last = { content, id: crypto.randomUUID() };
     const reported = {
+      id: this.last.id,
       userId,
       roomId,
       reasons: [this.reason],
-      description: (this.field.state?.text ?? "").trim(),
+      description,
       urls,
       reportType: enterFrom === "video_chat" ? 1 : 0,
     };

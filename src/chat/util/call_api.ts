@@ -68,7 +68,7 @@ export function queryMatch(
   chatGet("/qz_rtc/v1/match/query", {
     params: { match_timestamp: matchTimestamp },
     // A partner is named only once.
-    onlyAsks: false,
+    isRepeatable: false,
     read: (data) => (data.live_core_params ? MatchModel.fromJson(data) : undefined),
     onSuccess: (match) => (match ? onSuccess(match) : onNobody()),
   });

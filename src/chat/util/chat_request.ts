@@ -23,7 +23,7 @@ export interface Callbacks<T> {
 interface ChatRequest<T> extends Callbacks<T> {
   params?: Params | undefined;
   /** As in the options of `ask`. */
-  onlyAsks?: boolean | undefined;
+  isRepeatable?: boolean | undefined;
   /** Makes the answer of the reply's data; throws when it cannot be read. */
   read: (data: JsonMap) => T;
 }
@@ -52,11 +52,11 @@ export const nothing = (): void => {};
 async function send<T>(
   method: typeof get,
   path: string,
-  { params, onlyAsks, read, onSuccess, onFailure, mayGoOn, tries }: ChatRequest<T>,
+  { params, isRepeatable, read, onSuccess, onFailure, mayGoOn, tries }: ChatRequest<T>,
   headers: Record<string, string> = {},
 ): Promise<void> {
   const askWith = (more: HttpHeaders = {}) =>
-    ask(method, path, params, { headers: { ...headers, ...more }, onlyAsks });
+    ask(method, path, params, { headers: { ...headers, ...more }, isRepeatable });
   const askOnce = () => (tries === undefined ? askWith() : inTime(askWith(), tries));
   const reply = await (mayGoOn ? askUntilAnswered(askWith, mayGoOn) : askOnce());
   if (reply === undefined) return;

@@ -63,6 +63,8 @@ export function getWordInfo(word: string): Promise<WordSentence | string> {
 }
 
 interface Report {
+  /** By which the service takes it once, however often it is sent. */
+  id: string;
   userId: string;
   reasons: readonly string[];
   description: string;
@@ -83,6 +85,7 @@ export function report(reported: Report): Promise<null | string> {
     attach: reported.urls,
     room_id: reported.roomId ?? "",
   };
-  const headers = { "Content-Type": "application/json" };
-  return askFor(post, "/qz_user/v1/report", () => null, params, { headers });
+  const headers = { "Content-Type": "application/json", "x-request-id": reported.id };
+  const options = { headers, isRepeatable: true };
+  return askFor(post, "/qz_user/v1/report", () => null, params, options);
 }

@@ -153,7 +153,8 @@ export class AccountProfile extends AccountState {
       prefer_gender: preferGender,
       scene: changes.forChange ? 0 : 1,
     };
-    const refusal = await askFor(post, "/qz_user/v1/update_profile", () => null, params);
+    const options = { headers: { "x-request-id": crypto.randomUUID() }, isRepeatable: true };
+    const refusal = await askFor(post, "/qz_user/v1/update_profile", () => null, params, options);
     if (refusal !== null) return refusal;
     accountLog.info("用户信息修改成功");
     if (this.isOutdated(session)) return notSignedIn;

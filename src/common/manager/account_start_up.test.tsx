@@ -83,6 +83,18 @@ test("a record that a stumbling service did not bring at the start comes a momen
   await expect.poll(() => account.user?.nickname, { timeout: 2000 }).toBe("小米粒");
 });
 
+test("a sign-in of which the host tells only later brings the record, too", async () => {
+  await accountChannel.invoke("oneKeyLogin");
+  const answerHost = phone.answer(channel, "isLogin", null);
+  const account = startAccount();
+  await account.loginStatusReady.promise;
+  answerHost();
+  const answerAgain = phone.respond("GET /qz_user/v1/profile", { status: 502 });
+  expect(await account.isLoginAsync()).toBe(true);
+  answerAgain();
+  await expect.poll(() => account.user?.nickname, { timeout: 2000 }).toBe("小米粒");
+});
+
 test.each([
   ["null", () => null],
   ["a text", () => "yes"],

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { accountEvents } from "@/channels/account";
 import { secGuardChannel } from "@/channels/sec_guard";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
@@ -226,6 +226,22 @@ test("a profile edit is sent as the service wants it, and comes back", async () 
     pictures: '["https://a/1", "https://a/2"]',
     scene: "0",
   });
+});
+
+test("a profile edit whose reply gets lost is saved all the same, and once", async () => {
+  await signIn();
+  vi.useFakeTimers({ toFake: ["setTimeout", "performance"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const path = "/qz_user/v1/update_profile";
+  const ids: unknown[] = [];
+  phone.respond(`POST ${path}`, async ({ headers }, real) => {
+    const reply = await real();
+    return ids.push(headers["x-request-id"]) > 1 ? reply : new Promise<never>(() => {});
+  });
+  const saved = account.updateUserProfile({ nickname: "小麦", forChange: true });
+  await vi.advanceTimersByTimeAsync(6000);
+  expect(await saved).toMatchObject({ nickname: "小麦" });
+  expect(ids).toEqual([expect.any(String), ids[0]]);
 });
 
 test("a reply that has been overtaken brings no old name and no old balance back", async () => {

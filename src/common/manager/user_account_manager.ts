@@ -120,6 +120,7 @@ export class UserAccountManager extends AccountSignIn {
     }
     if (!this.user) await this.loadRemoteUserInfo();
     if (!this.isOutdated(session)) this.isLogin = true;
+    void this.fetchMissingUser();
     return this.isLogin;
   }
 

@@ -16,13 +16,19 @@ export class ReachabilityPlugin {
 
   /** The last known status; unset until the first one is read. */
   networkStatus: NetworkStatus | undefined;
+  /** How many have come since the app started. */
+  connections = 0;
 
   private changes: Subscription | undefined;
 
   readonly onReachabilityChanged: Stream<NetworkStatus> = new Stream({
     onListen: () => {
       this.changes = reachabilityEvents.stream.listen(
-        (value) => this.onReachabilityChanged.add(parseStatusValue(value)),
+        (value) => {
+          const status = parseStatusValue(value);
+          if (status !== NetworkStatus.notReachable) this.connections++;
+          this.onReachabilityChanged.add(status);
+        },
         (error) => this.onReachabilityChanged.addError(error),
       );
     },

@@ -103,6 +103,18 @@ test("what a page shows is asked for again until there is an answer, or nobody l
   expect(await unseen).toBe("网络请求错误");
 });
 
+test("what a page shows comes also after a service that was away for some minutes", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "performance"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const answer = phone.respond(`GET ${path}`, { status: 504 });
+  const loaded = askFor(get, path, readWord, {}, { mayGoOn: () => true });
+  await vi.advanceTimersByTimeAsync(180_000);
+  answer();
+  phone.respond(`GET ${path}`, { body: { code: 0, data: { word: 1 } } });
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(await loaded).toEqual([1]);
+});
+
 test("what is only asked for comes although a reply got lost, but nothing is posted twice", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout", "performance"] });
   onTestFinished(() => void vi.useRealTimers());
@@ -112,7 +124,7 @@ test("what is only asked for comes although a reply got lost, but nothing is pos
   phone.respond(`POST ${path}`, () => lost);
   const questions = [lost, { body: { code: 0 } }];
   phone.respond("POST /question", () => questions.shift() ?? lost);
-  const question = ask(post, "/question", {}, { onlyAsks: true });
+  const question = ask(post, "/question", {}, { isRepeatable: true });
   const [asked, posted] = [ask(get, path), ask(post, path)];
   await vi.advanceTimersByTimeAsync(6000);
   expect([await asked, await question]).toEqual([{ code: 0 }, { code: 0 }]);

@@ -10,6 +10,7 @@ import { textOf } from "@/toolkit/text_of";
 import { Timer } from "@/toolkit/timer";
 
 const lossPauses = [5000, 8000];
+const longestPause = 60_000;
 
 const requestFailed = "网络请求错误";
 const serverFailed = "网络异常，请重试";
@@ -21,14 +22,14 @@ export type Params = Record<string, unknown>;
 interface RequestOptions {
   baseUrl?: string | undefined;
   headers?: HttpHeaders | undefined;
-  /** Changes nothing, as GETs are taken to do: without a reply it is sent again. */
-  onlyAsks?: boolean | undefined;
+  /** The service may get it twice, as every GET: without a reply it is sent again. */
+  isRepeatable?: boolean | undefined;
 }
 
 interface AskForOptions extends RequestOptions {
   /**
    * For a reply that is only shown: until the service has answered it is asked again, as long as
-   * this says yes. That may last until the next connection, so nothing else may wait for it.
+   * this says yes. That may last, so nothing else may wait for it.
    */
   mayGoOn?: (() => boolean) | undefined;
 }
@@ -45,7 +46,7 @@ export async function ask(
   method: Method,
   path: string,
   params: Params = {},
-  { baseUrl = hosts.api, headers = {}, onlyAsks = method === get }: RequestOptions = {},
+  { baseUrl = hosts.api, headers = {}, isRepeatable = method === get }: RequestOptions = {},
 ): Promise<JsonMap | string> {
   const given = Object.entries(params).filter(([, value]) => value != null);
   const query = method === get ? queryOf(given) : "";
@@ -57,7 +58,7 @@ export async function ask(
       : network.post(url, { headers, body: Object.fromEntries(given) });
   let text: string | undefined;
   try {
-    const response = await (onlyAsks ? insist(send) : send());
+    const response = await (isRepeatable ? insist(send) : send());
     const { statusCode, reasonPhrase, body } = response;
     if (statusCode !== 200) {
       const logId = textOf(response.headers["x-kw-logid"]);
@@ -76,7 +77,7 @@ export async function ask(
 type Answer = object | number | boolean | null;
 
 /** Asks once more while there is no reply: one that got lost would cost half a minute. */
-async function insist<T extends object>(send: () => Promise<T>): Promise<T> {
+export async function insist<T extends object>(send: () => Promise<T>): Promise<T> {
   const replies = [send()];
   for (const pause of lossPauses) {
     const late = new Completer<undefined>();
@@ -100,7 +101,7 @@ export async function askFor<T extends Answer>(
   options: AskForOptions = {},
 ): Promise<T | string> {
   const { mayGoOn } = options;
-  const retries = new Retries();
+  const retries = new Retries(longestPause);
   for (;;) {
     const reply = await ask(method, path, params, options);
     const result = readReply(reply, read);

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { uploadImage } from "@/common/util/image_uploader";
 import { files } from "@/toolkit/files";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
@@ -22,6 +22,16 @@ test.each([
   const request = phone.requests.at(-1);
   expect(request?.path).toBe(address);
   expect(request?.body).toMatchObject({ [key]: { fileName: key, data: path } });
+});
+
+test("a picture whose reply gets lost is sent again", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "performance"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const replies = [new Promise<never>(() => {})];
+  phone.respond("POST /qz_user/v1/upload_image", (_, real) => replies.shift() ?? real());
+  const uploaded = uploadImage(path);
+  await vi.advanceTimersByTimeAsync(6000);
+  expect(await uploaded).toMatchObject({ url: expect.any(String) });
 });
 
 test.each([

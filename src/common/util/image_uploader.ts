@@ -1,5 +1,5 @@
 import { hosts } from "@/common/constant/hosts";
-import { messageOf } from "@/common/util/http_util";
+import { insist, messageOf } from "@/common/util/http_util";
 import { Alog } from "@/packages/zr_alog/alog";
 import { postMultiPart } from "@/packages/zr_network/network";
 import { asText, isMap, parseJson } from "@/toolkit/json";
@@ -11,15 +11,22 @@ const uploadFailed = "出现错误，请重试";
 /** The picture's address, or what to tell the learner. */
 type UploadImageResult = { url: string; msg?: undefined } | { url?: undefined; msg: string };
 
+interface UploadOptions {
+  isAvatar?: boolean;
+  /** As it was taken: a second upload beside a slow one would hold up both. */
+  isLarge?: boolean;
+}
+
 export async function uploadImage(
   path: string,
-  { isAvatar = false } = {},
+  { isAvatar = false, isLarge = false }: UploadOptions = {},
 ): Promise<UploadImageResult> {
   const name = isAvatar ? "avatar" : "image";
   const address = isAvatar ? "/qz_user/v1/avatar" : "/qz_user/v1/upload_image";
   try {
     const part = { type: "file" as const, key: name, fileName: name, data: path };
-    const response = await postMultiPart(hosts.api + address, { parts: [part] });
+    const send = () => postMultiPart(hosts.api + address, { parts: [part] });
+    const response = await (isLarge ? send() : insist(send));
     if (response.statusCode === noAnswer) return { msg: "网络异常" };
     if (response.statusCode !== 200) return { msg: "请求错误" };
     return readUpload(new TextDecoder("utf-8", { fatal: true }).decode(response.body));

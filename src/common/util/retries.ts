@@ -5,6 +5,8 @@ export const pausesOfPages: readonly number[] = [1000, 3000, 10_000];
 /** When to try again what has failed: after some pauses, and with each new connection. */
 export class Retries {
   private failures = 0;
+  /** How many there had been when the last try failed. */
+  private connections = 0;
   private waiting: Promise<void> | undefined;
 
   /** `longest` lies between all later tries; without it these wait for a connection. */
@@ -27,7 +29,10 @@ export class Retries {
   }
 
   private async pause(): Promise<void> {
-    const pause = pausesOfPages[this.failures++] ?? this.longest;
-    if (await ReachabilityPlugin.instance.nextConnection(pause)) this.reset();
+    const network = ReachabilityPlugin.instance;
+    // A try that was under way when one came may have failed for want of it.
+    if (network.connections !== this.connections) this.failures = 0;
+    this.connections = network.connections;
+    await network.nextConnection(pausesOfPages[this.failures++] ?? this.longest);
   }
 }

@@ -53,7 +53,7 @@ function askAbout<T>(
   };
   const params = { user_ids: ids, encode_user_ids: encodedIds, scene };
   const headers = { "Content-Type": "application/json" };
-  return askFor(post, path, read, params, { headers, onlyAsks: true });
+  return askFor(post, path, read, params, { headers, isRepeatable: true });
 }
 
 function readFriendLists({ friends, black_list }: JsonMap): FriendLists | undefined {

@@ -35,6 +35,14 @@ beforeEach(async () => {
   ({ screen } = await showHome());
 });
 
+// The first test, since top-ups that have come stay for all later ones.
+test("the top-ups come although the first request for them fails", async () => {
+  const replies = [{ status: 502 }];
+  phone.respond("GET /qz_pay/v1/product", (_, real) => replies.shift() ?? real());
+  await open();
+  expect(replies).toEqual([]);
+});
+
 test("until a purchase has ended there is no second one, also on a page opened anew", async () => {
   const answer = new Completer<unknown>();
   phone.answer(payChannel.name, "buyIAPProduct", () => answer.promise);

@@ -39,13 +39,10 @@ export class BalanceRechargeWidget extends SafeState {
   protected override initState(): void {
     super.initState();
     void this.loadProducts();
-    this.whenNetworkConnected(() => {
-      if (!this.products) void this.loadProducts();
-    });
   }
 
   private async loadProducts(): Promise<void> {
-    const products = await getProductsList();
+    const products = await getProductsList(() => this.mounted);
     if (typeof products !== "string") this.setState(() => (this.products = products));
   }
 

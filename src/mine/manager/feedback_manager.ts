@@ -40,8 +40,8 @@ export const FeedbackManager = {
     const key = JSON.stringify([content, contact, paths]);
     const id = ids.get(key) ?? crypto.randomUUID();
     ids.set(key, id);
-    const headers = { "x-request-id": id };
-    const reply = await ask(post, "/feedback/1/post_message/", message, { ...service, headers });
+    const options = { ...service, headers: { "x-request-id": id }, isRepeatable: true };
+    const reply = await ask(post, "/feedback/1/post_message/", message, options);
     if (typeof reply === "string") return "反馈出现错误，请重试";
     ids.delete(key);
     return reply.message === "success" ? null : notTaken;

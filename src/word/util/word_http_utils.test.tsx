@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { setLearner } from "@/common/util/learner";
 import { wordAnswerService } from "@/word/manager/word_answer_service";
 import type { VideoFeed } from "@/word/model/video_feed";
@@ -118,6 +118,21 @@ test("the books of the last start are there at once, until the service tells of 
   onTags.mockClear();
   expect(await getWordTags(onTags)).toBe(false);
   expect(onTags.mock.calls).toEqual([[["推荐", "词库", "四级"]]]);
+});
+
+test("a reply that got lost on its way is had a moment later", async () => {
+  const { items } = await pageFrom("0");
+  const release = phone.respond("POST /qz_user/v1/word_choice", async (_, real) => {
+    release();
+    await real();
+    return new Promise(() => {});
+  });
+  vi.useFakeTimers({ toFake: ["setTimeout", "performance"] });
+  onTestFinished(() => void vi.useRealTimers());
+  let reply: WordChoiceResponse | string | undefined;
+  void answer(items[0]!, 0).then((result) => (reply = result));
+  while (!reply) await vi.advanceTimersByTimeAsync(100);
+  expect(reply).toMatchObject({ todayLearnCnt: 1 });
 });
 
 test("an answer that the service refused is told from one that got lost", async () => {

@@ -127,8 +127,8 @@ export async function postWordAnswer(
     exercise_type: answer.exerciseType,
     manual_exercise: answer.manualExercise,
   };
-  const headers = { "x-request-id": requestId };
-  const reply = await ask(post, "/qz_user/v1/word_choice", params, { headers });
+  const options = { headers: { "x-request-id": requestId }, isRepeatable: true };
+  const reply = await ask(post, "/qz_user/v1/word_choice", params, options);
   if (isRefusal(reply)) return "refused";
   const data = readReply(reply, (result) => result);
   return typeof data === "string" ? "lost" : readAnswerReply(data, answer.learnType);

@@ -22,12 +22,14 @@ interface StudyPlan {
 /** Answers whether the service has taken the plan; undefined when it has not answered. */
 export async function setOrUpdateStudyPlan(plan: StudyPlan): Promise<boolean | undefined> {
   const { bookId, dailyCount, pushTime, disablePush = false } = plan;
-  const reply = await ask(post, "/qz_user/v1/update_plan", {
+  const params = {
     pkg_id: bookId,
     daily_count: dailyCount,
     push_time: pushTime,
     disable_push: disablePush ? 2 : 1,
-  });
+  };
+  const options = { headers: { "x-request-id": crypto.randomUUID() }, isRepeatable: true };
+  const reply = await ask(post, "/qz_user/v1/update_plan", params, options);
   if (isRefusal(reply)) return false;
   return readReply(reply, () => true) === true || undefined;
 }

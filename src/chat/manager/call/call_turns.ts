@@ -134,10 +134,10 @@ export class CallTurns {
 
   /** The line is read again, and is no miss. But the partner waits: it is not for ever. */
   private async onNotScored(reading: { end: () => void }): Promise<void> {
-    if (isNetworkNotAvailable()) await ReachabilityPlugin.instance.nextConnection();
-    else this.failures++;
+    const isOffline = isNetworkNotAvailable();
+    if (isOffline) await ReachabilityPlugin.instance.nextConnection();
     if (this.reading !== reading) return;
-    if (this.failures >= mostFailures) return this.onResult(missedLine);
+    if (!isOffline && ++this.failures === mostFailures) return this.onResult(missedLine);
     this.endReading();
     this.signalAndRecord();
   }
