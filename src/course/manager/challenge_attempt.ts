@@ -188,6 +188,8 @@ export class ChallengeAttempt {
   /** Nothing late moves the dialogue any more. */
   end(): void {
     if (this.isEnded) return;
+    // Who has said all her lines has earned the result, though not all of her films are there.
+    if (this.isSpoken && !this.isPosted) void this.postResult();
     this.ended.complete();
     this.page.countDownKey.state?.stop();
     this.endTimers();

@@ -467,10 +467,10 @@ export class DuetChallengeScheduler {
     if (!this.goLesson) this.tracker?.onLeaveChallenge();
     this.beginStay();
     this.dismissHud();
-    // Whoever gives up leaves no films behind.
-    const keepsFilms = this.attempt?.isPosted ?? true;
+    const { attempt } = this;
     this.endAttempt();
-    this.recorder.dispose({ keepsFilms });
+    // Whoever gives up leaves no films behind.
+    this.recorder.dispose({ keepsFilms: attempt?.isPosted ?? true });
     this.opening = undefined;
     this.ending.replay.release();
     this.letFilmsGo();

@@ -92,6 +92,14 @@ test("a film goes out once, whatever the phone calls its place and the service i
   expect(sent).toHaveLength(3);
 });
 
+test("films go out once each when the leave to upload comes after the result", async () => {
+  const release = phone.hold("GET /qz_course/v1/upload_signature");
+  await finish(record(["a", "b", "c", "d"]));
+  release();
+  await expect.poll(replay).toHaveLength(4);
+  expect(sent).toEqual(["/kept/a", "/kept/b", "/kept/c", "/kept/d"]);
+});
+
 test("films that the service has leave the phone, but not while they may be shown", async () => {
   const paths = ["/kept/a", "/kept/b", "/kept/c"];
   for (const path of paths) await files.writeText(path, "");
@@ -99,6 +107,8 @@ test("films that the service has leave the phone, but not while they may be show
   const letGo = uploads.holdFilms(lesson);
   await finish(record());
   await expect.poll(replay).toHaveLength(3);
+  // Of a page whose place this one has taken.
+  uploads.holdFilms(lesson)();
   await wait(200);
   expect(await left()).toHaveLength(3);
   letGo();

@@ -82,11 +82,13 @@ export class VideoUploadManager {
   );
   private readonly connections = ReachabilityPlugin.instance.whenConnected(() => this.tryAgain());
   private attempts: UploadAttempt[] = [];
-  /** Lessons whose films may be on the screen. */
-  private readonly held = new Set<string>();
+  /** One for each page that may show a lesson's films. */
+  private readonly holds = new Set<{ lessonId: string }>();
   /** Lessons whose films the service has. */
   private readonly arrived = new Set<string>();
   private current: UploadAttempt | undefined;
+  /** A step that was stopped must not go on when its attempt is current again. */
+  private steps = 0;
   private signature: { signature: string; userKey: string } | undefined;
 
   private constructor() {}
@@ -172,9 +174,10 @@ export class VideoUploadManager {
    * service does not have them yet.
    */
   holdFilms(lessonId: string): () => void {
-    this.held.add(lessonId);
+    const hold = { lessonId };
+    this.holds.add(hold);
     return () => {
-      this.held.delete(lessonId);
+      this.holds.delete(hold);
       void this.clear(lessonId);
     };
   }
@@ -188,8 +191,7 @@ export class VideoUploadManager {
     const mayGo = () =>
       this.isHere() &&
       this.arrived.has(lessonId) &&
-      !this.held.has(lessonId) &&
-      !this.attempts.some((each) => each.lessonId === lessonId);
+      ![...this.holds, ...this.attempts].some((each) => each.lessonId === lessonId);
     if (!mayGo()) return;
     try {
       // The last run of the app may have left some that are still to be sent.
@@ -279,7 +281,8 @@ export class VideoUploadManager {
     this.current = attempt;
     const path = attempt.films.find(isWaiting)?.path;
     if (path === undefined) return this.postVideos(attempt);
-    const isCurrent = () => this.current === attempt;
+    const step = ++this.steps;
+    const isCurrent = () => this.current === attempt && this.steps === step;
     const params = this.signature ?? (await fetchUploadParams(isCurrent));
     if (!isCurrent()) return;
     if (typeof params === "string") {

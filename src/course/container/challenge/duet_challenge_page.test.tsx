@@ -171,6 +171,20 @@ test("a film that never comes keeps nobody from her result", async () => {
   await expect.poll(text).toContain("86分");
 });
 
+test("who leaves while her films are being made has finished the dialogue all the same", async () => {
+  await start();
+  phone.answer(duetRecordChannel.name, "mergeResource", () => {});
+  await playAll();
+  await expect.poll(() => document.querySelector("[role=progressbar]")).toBeTruthy();
+  void phone.back();
+  await expect.poll(text).toContain("重新挑战");
+  buttonOf(app.screen, "退出").click();
+  await expect.poll(text).toBe("home");
+  await expect
+    .poll(() => results().map(({ body }) => body))
+    .toMatchObject([{ status: 0, score: 86 }]);
+});
+
 test("a bad line brings a comment and another try, the next one the end", async () => {
   await start();
   await endClip("first.mp4");
