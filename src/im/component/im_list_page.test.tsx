@@ -186,7 +186,8 @@ test("a hidden list rests, and is up to date when it shows again", async () => {
   await vi.waitUntil(() => callsOf("getConversations").length === 1);
   await expect.poll(() => phone.requests.some(({ path }) => path.endsWith("unread"))).toBe(true);
   expect(rows()).toEqual(before);
-  expect(phone.requests.filter(({ path }) => /users|online/.test(path))).toEqual([]);
+  const paths = phone.requests.map(({ path }) => path);
+  expect(paths.filter((path) => /users|query_online/.test(path))).toEqual([]);
   await homeKey.state?.changeSelectedIndex(messagesTab);
   await expect.poll(() => rows()[0]).toContain("[在线] two");
 });

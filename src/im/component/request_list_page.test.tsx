@@ -90,6 +90,27 @@ test("whom the service could not tell at first gets her place a moment later", a
   expect(names()[0]?.[2]).toBe("user 52");
 });
 
+test("requests that cannot be had for a while come with the network", async () => {
+  await open("IMNewFriendPage", 0, [from(20)]);
+  await expect.poll(rowCount).toBe(2);
+  homeKey.context?.navigator.pop();
+  let failures = 0;
+  const answer = (method: string, ...records: object[][]) =>
+    phone.answer(imChannel.name, method, () => {
+      if (phone.connection !== "none") return JSON.stringify(records.shift() ?? []);
+      failures++;
+      throw new Error("no network");
+    });
+  answer("getInitMessages", [from(21)]);
+  answer("getOlderMessages", [from(22)]);
+  phone.network("none");
+  const conversation = new Conversation({ conversationId: chatWith(accounts.requests) });
+  void openPage(pages.IMNewFriendPage({ conversation }), { mayRepeat: true });
+  await expect.poll(() => failures, { timeout: 10_000 }).toBe(3);
+  phone.network("wifi");
+  await expect.poll(rowCount).toBe(3);
+});
+
 test("the friend page befriends who is accepted, and says why it could not", async () => {
   await open("IMNewFriendPage", 0, [from(20)]);
   await expect.poll(rowCount).toBe(2);

@@ -37,7 +37,10 @@ export abstract class RequestListPage extends SafeState<RequestListPageProps> {
   /** All that have been loaded, the latest first. */
   protected readonly messages: Message[] = [];
   private news: ReadonlySet<Message> = new Set();
-  private readonly source = new ServiceMessages(this.props.conversation.conversationId, tag);
+  private readonly source = new ServiceMessages(this.props.conversation.conversationId, {
+    tag,
+    mayGoOn: () => this.mounted,
+  });
   private readonly list = new ViewKey<ScrollView>();
   private hasMore = true;
   private loading: Promise<void> | undefined;

@@ -40,7 +40,8 @@ export class IMNewFriendPage extends RequestListPage {
   private async accept(userId: string): Promise<void> {
     if (this.accepting.has(userId)) return;
     this.accepting.add(userId);
-    const failure = await FriendManager.instance.acceptFriendRequest(userId);
+    const request = FriendManager.instance.acceptFriendRequest(userId);
+    const failure = await QZToast.whileLoading(request, () => this.isFront);
     this.accepting.delete(userId);
     if (failure) QZToast.showToast(failure);
     else IMEventUtils.onNewFriendEvent({ source: this.enterFrom, isAcceptor: true, userId });

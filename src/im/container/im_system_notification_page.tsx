@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { CustomTooltip } from "@/common/component/custom_tooltip";
 import { CustomizedButton } from "@/common/component/customized_button";
 import { showCustomizedDialog } from "@/common/component/customized_dialog";
+import { CentredProgress } from "@/common/component/customized_progress_indicator";
 import { LoadMoreWidget } from "@/common/component/load_more_widget";
 import { QZCircleAvatar } from "@/common/component/qz_circle_avatar";
 import { SafeState } from "@/common/component/safe_state";
@@ -46,10 +47,14 @@ const loadDistance = 100;
 
 /** The service's notices. At first only the new ones show. */
 export class IMSystemNotificationPage extends SafeState<IMSystemNotificationPageProps> {
-  private readonly source = new ServiceMessages(this.props.conversation.conversationId, tag);
+  private readonly source = new ServiceMessages(this.props.conversation.conversationId, {
+    tag,
+    mayGoOn: () => this.mounted,
+  });
   private readonly list = new ViewKey<ScrollView>();
   private readonly appVersion = askAppVersion();
   private notices: Message[] = [];
+  private isStarting = true;
   private shownCount = this.props.conversation.unreadCount || Infinity;
   private hasMore = false;
   /** The learner has asked for more. */
@@ -64,6 +69,7 @@ export class IMSystemNotificationPage extends SafeState<IMSystemNotificationPage
   private async start(): Promise<void> {
     const page = await this.source.newest();
     this.setState(() => {
+      this.isStarting = false;
       this.notices = page.filter(isVisible);
       this.hasMore = this.notices.length > 0 && this.shownCount < Infinity;
     });
@@ -119,21 +125,33 @@ export class IMSystemNotificationPage extends SafeState<IMSystemNotificationPage
   protected build(): ReactNode {
     return (
       <ServicePageFrame title="系统通知" conversation={this.props.conversation}>
-        <ScrollView viewKey={this.list} flex={1} onScroll={this.followScroll}>
-          <ListRows
-            items={this.notices.slice(0, this.shownCount)}
-            keyOf={({ uuid, msgId }, index) => uuid ?? msgId ?? index}
-            itemBuilder={this.buildNotice}
-          />
-          {this.hasMore && (
-            <LoadMoreWidget
-              isLoading={this.isWaiting}
-              loadMore={() => void this.loadMore()}
-              text="查看更早的通知"
-            />
-          )}
-        </ScrollView>
+        {this.isStarting ? (
+          <Box flex={1}>
+            <CentredProgress />
+          </Box>
+        ) : (
+          this.buildList()
+        )}
       </ServicePageFrame>
+    );
+  }
+
+  private buildList(): ReactNode {
+    return (
+      <ScrollView viewKey={this.list} flex={1} onScroll={this.followScroll}>
+        <ListRows
+          items={this.notices.slice(0, this.shownCount)}
+          keyOf={({ uuid, msgId }, index) => uuid ?? msgId ?? index}
+          itemBuilder={this.buildNotice}
+        />
+        {this.hasMore && (
+          <LoadMoreWidget
+            isLoading={this.isWaiting}
+            loadMore={() => void this.loadMore()}
+            text="查看更早的通知"
+          />
+        )}
+      </ScrollView>
     );
   }
 

@@ -1,9 +1,9 @@
-import { Retries } from "@/common/util/retries";
 import { IMManager } from "@/im/manager/im_manager";
 import { ChatMessages } from "@/im/model/chat_messages";
 import { type ChatRow, ChatRows } from "@/im/model/chat_rows";
 import { MessageStatus } from "@/im/model/message_status";
 import { isVisibleMessage } from "@/im/util/chat_msg_utils";
+import { askForOlderPage } from "@/im/util/message_pages";
 import { Alog } from "@/packages/zr_alog/alog";
 import { IMClient } from "@/packages/zr_im/im_client";
 import type { Message } from "@/packages/zr_im/model/im_message";
@@ -12,9 +12,6 @@ import { textOf } from "@/toolkit/text_of";
 import { wait } from "@/toolkit/timer";
 
 const reloadPatience = 1000;
-const silencePause = 1000;
-const longestPause = 30_000;
-const silencesAtEnd = 3;
 
 const tag = "ChatManager";
 export const chatLog = {
@@ -71,7 +68,8 @@ export class ChatManager {
   async loadMessages(mayReplace: (count: number) => boolean): Promise<boolean> {
     chatLog.debug(`加载消息，会话id：${this.conversationId}`);
     const load = this.messages.beginLoad();
-    const page = await this.read(IMManager.instance.getInitMessages(this.conversationId));
+    const reply = IMManager.instance.getInitMessages(this.conversationId);
+    const page = await reply.catch((error: unknown) => chatLog.error(textOf(error)));
     if (!page) return false;
     const { length } = page.filter(isVisibleMessage);
     chatLog.debug(`加载消息数：${page.length}`);
@@ -84,28 +82,18 @@ export class ChatManager {
     return this.messages.list.some(({ uuid }) => uuid);
   }
 
-  /** Goes on with older pages until one brings something new. One that fails is not the last. */
+  /** Goes on with older pages until one brings something new. */
   async loadOlderMessages(): Promise<void> {
     if (!this.hasOlder || this.isLoadingOlder) return;
     this.isLoadingOlder = true;
-    let silences = 0;
-    const retries = new Retries(longestPause);
+    const reader = { tag, mayGoOn: () => this.isOpen };
     while (this.isOpen && this.hasOlder) {
-      const page = await this.read(IMManager.instance.getOlderMessages(this.conversationId));
-      chatLog.debug(`加载历史消息：${page?.length ?? 0}`);
-      if (page === null) {
-        await retries.next();
-        // The messenger may have gone a page further than it could say.
-        await this.loadMessages(() => false);
-        continue;
-      }
-      // Some have no other word for “none”.
-      if (!page && ++silences < silencesAtEnd) {
-        await wait(silencePause);
-        continue;
-      }
-      this.hasOlder = !!page?.length;
-      if (page && this.messages.addOlder(page)) break;
+      const page = await askForOlderPage(reader, this.conversationId, () =>
+        this.loadMessages(() => false),
+      );
+      chatLog.debug(`加载历史消息：${page.length}`);
+      this.hasOlder = page.length > 0;
+      if (this.messages.addOlder(page)) break;
       // Hundreds of pages may be known: frames come first.
       await wait(0);
     }
@@ -151,14 +139,6 @@ export class ChatManager {
     if (isSent) return;
     this.messages.change(message, { msgStatus: failure });
     this.show();
-  }
-
-  /** Null when it fails. */
-  private read(page: Promise<Message[] | undefined>): Promise<Message[] | undefined | null> {
-    return page.catch((error: unknown) => {
-      chatLog.error(textOf(error));
-      return null;
-    });
   }
 
   private show(): void {

@@ -31,6 +31,7 @@ export enum ManagerStatus {
 
 const singleChat = 1;
 const retryPause = 600;
+const longestPause = 60_000;
 
 /**
  * The conversations of the signed-in user. Only this changes them and their counts. It lives from one
@@ -49,7 +50,7 @@ export class ConversationListManager extends ConversationUnread {
 
   /** The load that is under way. */
   private loading: Completer | undefined;
-  private readonly loadRetries = new Retries();
+  private readonly loadRetries = new Retries(longestPause);
   private stopListening: (() => void) | undefined;
 
   private constructor() {

@@ -1,59 +1,41 @@
 import { IMManager } from "@/im/manager/im_manager";
+import { type PageReader, askForOlderPage, askForPage } from "@/im/util/message_pages";
 import { Alog } from "@/packages/zr_alog/alog";
 import type { Message } from "@/packages/zr_im/model/im_message";
-import { textOf } from "@/toolkit/text_of";
-import { wait } from "@/toolkit/timer";
 
-const tries = 3;
-const pause = 1000;
-
-/** Reads a conversation of the service page by page. What the host refuses is asked for again. */
+/** Reads a conversation of the service page by page. */
 export class ServiceMessages {
   private readonly known = new Set<string | undefined>();
 
   constructor(
     private readonly conversationId = "",
-    /** Under which failures stand in the log. */
-    private readonly tag: string,
+    private readonly reader: PageReader,
   ) {}
 
   /** The latest message comes first. */
   async newest(): Promise<Message[]> {
-    for (let attempt = 1; attempt <= tries; attempt++) {
+    const page = await askForPage(this.reader, async () => {
+      const found = await this.readNewest();
+      if (found?.length) return found;
       // Right after a sign-in the messenger does not have them yet.
-      if (attempt > 1) await wait(pause);
-      const page = await this.read(IMManager.instance.getInitMessages(this.conversationId));
-      if (page?.length) return this.takeNews(page);
-      void Alog.error(this.tag, "数据为空");
-    }
-    return [];
+      void Alog.error(this.reader.tag, "数据为空");
+      return undefined;
+    });
+    return this.takeNews(page);
   }
 
   /** What came before; empty at the end. */
   async older(): Promise<Message[]> {
-    for (let attempt = 1; attempt <= tries;) {
-      const page = await this.read(IMManager.instance.getOlderMessages(this.conversationId));
-      if (!page) {
-        attempt++;
-        await wait(pause);
-        // Nobody knows how far the host has gone.
-        await this.read(IMManager.instance.getInitMessages(this.conversationId));
-        continue;
-      }
+    for (;;) {
+      const page = await askForOlderPage(this.reader, this.conversationId, () => this.readNewest());
       const news = this.takeNews(page);
       // Whoever counts unread requests sends the host back to the newest page.
       if (news.length > 0 || page.length === 0) return news;
     }
-    return [];
   }
 
-  private async read(page: Promise<Message[] | undefined>): Promise<Message[] | undefined> {
-    try {
-      return await page;
-    } catch (error) {
-      void Alog.error(this.tag, textOf(error));
-      return undefined;
-    }
+  private readNewest(): Promise<Message[] | undefined> {
+    return IMManager.instance.getInitMessages(this.conversationId);
   }
 
   private takeNews(page: readonly Message[]): Message[] {
