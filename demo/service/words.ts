@@ -24,6 +24,7 @@ export function dailyWordLink(): string {
   const day = Math.floor(dayOf(nowMs()) / 86_400_000);
   return `plorbkit1555://VideoListPage?gid=${ids[day % ids.length]}`;
 }
+
 /** Where an answer is given. */
 const scenes = { review: "0", learning: "1", mistakes: "2" };
 

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from "vitest";
 import { buttonOf } from "@/main/testing_home";
 import { showApp } from "@/toolkit/testing";
+import { wait } from "@/toolkit/timer";
 import { PlanFinishPage } from "@/word/component/plan_finish_page";
 import { wordTab } from "@/word/manager/word_tab";
 import { PlanFinishData } from "@/word/model/plan_finish_data";
@@ -57,4 +58,17 @@ test("the page tells the scholarship of now, not that of the day when it was kep
   phone.respond("GET /qz_pay/v1/balance", { body });
   const { screen } = await show(restored({ totalScholarship: 100 }));
   await expect.poll(() => screen.textContent).toContain("20.05奖学金");
+});
+
+test("a sum that came with the last answer stays while the service is silent", async () => {
+  await startWords(phone, { isSignedIn: true });
+  let requests = 0;
+  phone.respond("GET /qz_pay/v1/balance", () => {
+    requests++;
+    return { status: 504 };
+  });
+  const { screen } = await show(new PlanFinishData({ ...finish, totalScholarship: 2005 }));
+  await expect.poll(() => requests).toBeGreaterThan(0);
+  await wait(100);
+  expect(screen.textContent).toContain("20.05奖学金");
 });

@@ -17,11 +17,10 @@ interface ScholarshipCounterProps {
 
 /** What the learner has earned until now. */
 export class ScholarshipCounter extends SafeState<ScholarshipCounterProps> {
-  private scholarship = this.props.known ?? 0;
+  private newest = this.props.known;
 
   protected override initState(): void {
     super.initState();
-    if (this.props.known === undefined) this.read();
     if (this.isFront) void this.fetch();
     NotificationCenter.instance.addObserverWithName(
       this,
@@ -34,23 +33,20 @@ export class ScholarshipCounter extends SafeState<ScholarshipCounterProps> {
     if (isFront) void this.fetch();
   }
 
-  private read(): void {
-    const { user } = UserAccountManager.instance;
-    this.setState(() => (this.scholarship = user?.scholarship ?? this.scholarship));
-  }
-
   private async fetch(): Promise<void> {
     const money = await UserAccountManager.instance.getUserBalance();
-    if (typeof money === "string") this.read();
-    else this.setState(() => (this.scholarship = money.scholarship));
+    this.setState(() => {
+      if (typeof money !== "string") this.newest = money.scholarship;
+    });
   }
 
   protected build(): ReactNode {
     const { size, enterFrom } = this.props;
+    const scholarship = this.newest ?? UserAccountManager.instance.user?.scholarship ?? 0;
     const wallet = { viewType: BalanceViewType.scholarship, enterFrom };
     return (
       <Counter
-        value={yuan(this.scholarship)}
+        value={yuan(scholarship)}
         label="奖学金"
         size={size}
         onTap={() => void openPage(pages.BalancePage(wallet))}

@@ -29,6 +29,8 @@ export class WordFeedLoader {
   private isFirst = true;
   private reviewHasMore = true;
   private lastReviewBatch: VideoFeed[] = [];
+  /** Of the request for the next cards of a review, until they have come. */
+  private requestId = crypto.randomUUID();
 
   constructor(
     private readonly feed: WordListManager,
@@ -71,8 +73,9 @@ export class WordFeedLoader {
     if (other.request) void this.keep(this.takeNext(other, other.request));
   }
 
-  private takeState({ isFirst, reviewHasMore, lastReviewBatch, feed }: WordFeedLoader): void {
-    Object.assign(this, { isFirst, reviewHasMore, lastReviewBatch });
+  private takeState(other: WordFeedLoader): void {
+    const { isFirst, reviewHasMore, lastReviewBatch, requestId, feed } = other;
+    Object.assign(this, { isFirst, reviewHasMore, lastReviewBatch, requestId });
     this.feed.currentRound = feed.currentRound;
     this.feed.showStatus(feed.pageStatus);
   }
@@ -157,9 +160,11 @@ export class WordFeedLoader {
     if (starts !== this.starts) return;
     const wasAtEnd = !feed.currentItem;
     for (let retries = mostRetries; ; retries--) {
-      const page = await getReviewWordList(feed.bookId, { reviewClear: this.isFirst });
+      const { requestId, isFirst: reviewClear } = this;
+      const page = await getReviewWordList(feed.bookId, requestId, { reviewClear });
       if (starts !== this.starts) return;
       if (typeof page !== "string") {
+        this.requestId = crypto.randomUUID();
         await this.addReview(page, wasAtEnd);
         return;
       }
@@ -202,16 +207,18 @@ export class WordFeedLoader {
   }
 
   private async loadMistakes(): Promise<void> {
-    const { feed, isFirst, starts } = this;
-    const word = isFirst ? this.wrongWord : undefined;
+    const { feed, isFirst: firstRequest, requestId, starts } = this;
+    const word = firstRequest ? this.wrongWord : undefined;
     await postKeptAnswers();
-    const items = await getReviewWrongWords({ bookId: feed.bookId, firstRequest: isFirst, word });
+    const request = { bookId: feed.bookId, firstRequest, word, requestId };
+    const items = await getReviewWrongWords(request);
     if (starts !== this.starts) return;
     if (typeof items === "string") {
       feed.showStatus("error");
       return;
     }
     this.isFirst = false;
+    this.requestId = crypto.randomUUID();
     feed.addDataAndPreload(items);
     feed.showStatus("success");
   }

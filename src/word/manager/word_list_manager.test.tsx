@@ -275,6 +275,40 @@ test.each([
   await expect.poll(() => feed.data.length).toBe(11 + 2);
 });
 
+/** The next reply gets lost, after the service has done what was asked. */
+function loseReply(path: string): void {
+  const release = phone.respond(path, async (_, real) => {
+    release();
+    await real();
+    return { status: 504 };
+  });
+}
+
+test("no words are missing from a review when the reply with them gets lost", async () => {
+  const study = await openBook();
+  const [learnt] = await learnWords(study, 1);
+  const review = makeFeed({ learnType: LearnType.review });
+  review.doOnListShowEvent(true);
+  await expect.poll(() => wordOf(review.currentItem)).toBe(learnt);
+  loseReply(reviewPath);
+  await answerCard(review);
+  review.scrollToNext();
+  await expect.poll(() => review.data.slice(2).map(wordOf)).toEqual([learnt]);
+
+  const wrong: unknown[] = [];
+  for (let count = 0; count < 13; count++) {
+    wrong.push(wordOf(study.currentItem));
+    await answerCard(study, 1);
+    study.scrollToNext();
+  }
+  const mistakes = makeFeed({ learnType: LearnType.mistakes });
+  await mistakes.loadMore();
+  loseReply("GET /qz_user/v1/review_wrong_words");
+  await mistakes.loadMore();
+  await mistakes.loadMore();
+  expect(mistakes.data.slice(0, 13).map(wordOf)).toEqual(wrong);
+});
+
 test("words that are on their way come to the type of question that is chosen meanwhile", async () => {
   const feed = makeFeed({ learnType: LearnType.review });
   const held = new Completer();

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { QZToast } from "@/common/component/toast";
+import { setLearner } from "@/common/util/learner";
 import {
   MistakesOrder,
   MistakesWordListManager,
@@ -108,6 +109,14 @@ test("a word that is no longer mastered leaves its list once, and joins those to
   serveWords(["a", "b", "b", "c"]);
   await toReview.refresh();
   expect(wordsOf(toReview)).toEqual(["a", "b", "b", "c"]);
+});
+
+test("a word is not taken back for whoever is here next", async () => {
+  const list = await listOf("a");
+  const reverted = list.revertKnownWord(list.items[0]!);
+  setLearner("bella");
+  await reverted;
+  expect(phone.requests.filter(({ path }) => path.endsWith("/word_choice"))).toEqual([]);
 });
 
 test("a word to review that comes while its list is loading is there afterwards, once", async () => {

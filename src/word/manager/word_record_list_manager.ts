@@ -189,6 +189,7 @@ export class WordRecordListManager extends PagedWords<VideoFeed> implements Word
     };
     // Else the mark that this takes back may come after it.
     await settleAnswers();
+    if (!isHere()) return;
     const reply = await postWordAnswer(answer, id);
     this.reverting.delete(row);
     if (!isHere()) return;

@@ -70,11 +70,12 @@ test("records come in the order of their categories; without a list there is a f
 test("cards of mistakes know how often the learner went wrong", async () => {
   const words_info = { A: { incorrect_times: 2, unknown_times: 1 } };
   reply("review_wrong_words", { review_words: [itemOf("A")], words_info });
-  const items = await getReviewWrongWords({ bookId: 12, firstRequest: true });
+  const review = { bookId: 12, firstRequest: true, requestId: "1" };
+  const items = await getReviewWrongWords(review);
   const counted = { incorrectTimes: 2, unknownTimes: 1 };
   expect(items).toMatchObject([{ wordItem: counted }]);
   reply("review_wrong_words", {});
-  expect(await getReviewWrongWords({ bookId: 12, firstRequest: false })).toSatisfy(isText);
+  expect(await getReviewWrongWords(review)).toSatisfy(isText);
 
   const notebook = { bookId: 12, type: 0, firstRequest: true };
   reply("wrong_words_list", {
@@ -93,15 +94,15 @@ test("cards of mistakes know how often the learner went wrong", async () => {
 
 test("a review without words that are due has still its progress", async () => {
   reply("review", { count: 0, new_review: { rounds_cnt: 4 }, scholarship: { total: 150 } });
-  expect(await getReviewWordList(12)).toMatchObject({
+  expect(await getReviewWordList(12, "1")).toMatchObject({
     ...{ items: [], scholarship: 150, progress: { roundsCnt: 4 } },
   });
   reply("review", { videos: [itemOf("A")], all_has_known: true, exercise_type_list: [{}] });
-  expect(await getReviewWordList(12)).toMatchObject({
+  expect(await getReviewWordList(12, "1")).toMatchObject({
     items: [{ wordItem: { iKnow: true } }],
     questionTypes: [{ type: 0, name: "默认题型" }],
     hasMore: false,
   });
   reply("review", { count: 2 });
-  expect(await getReviewWordList(12)).toSatisfy(isText);
+  expect(await getReviewWordList(12, "1")).toSatisfy(isText);
 });

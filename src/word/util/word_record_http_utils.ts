@@ -140,16 +140,21 @@ function readRecords(data: JsonMap): LearningRecords | undefined {
   return { records, byCategory, hasWrongWords: asBool(data.if_has_wrong_words) ?? true };
 }
 
-/** The next cards of the mistakes review; the first request may name the word to begin with. */
+/**
+ * The next cards of the mistakes review; the first request may name the word to begin with. The
+ * service sends them once, but again to a request with the same id.
+ */
 export async function getReviewWrongWords(request: {
   bookId: number;
   firstRequest: boolean;
   word?: string | undefined;
+  requestId: string;
 }): Promise<VideoFeed[] | string> {
-  const { bookId, firstRequest, word } = request;
+  const { bookId, firstRequest, word, requestId } = request;
   const log = "getReviewWrongWordList: ";
   const params = { count: 12, pkg_id: bookId, word, is_first: Number(firstRequest) };
-  const data = await askFor(get, "/qz_user/v1/review_wrong_words", readData, params);
+  const headers = { "x-request-id": requestId };
+  const data = await askFor(get, "/qz_user/v1/review_wrong_words", readData, params, { headers });
   if (typeof data === "string") return data;
   const items = await parseCards(data.review_words);
   takeWrongTimes(cardsOf(items), WrongWordsReview.fromJson(data));
@@ -211,9 +216,10 @@ export interface ReviewPage {
   hasMore: boolean;
 }
 
-/** The next cards of a book's review. `reviewClear` begins it anew. */
+/** The next cards of a book's review, as those of the mistakes. `reviewClear` begins it anew. */
 export async function getReviewWordList(
   bookId: number,
+  requestId: string,
   { reviewClear = false } = {},
 ): Promise<ReviewPage | string> {
   const params = {
@@ -222,7 +228,8 @@ export async function getReviewWordList(
     only_count: 0,
     review_clear: Number(reviewClear),
   };
-  const data = await askFor(get, "/qz_user/v1/review", readData, params);
+  const headers = { "x-request-id": requestId };
+  const data = await askFor(get, "/qz_user/v1/review", readData, params, { headers });
   if (typeof data === "string") return data;
   const isDue = asInt(data.count) !== 0;
   const items = isDue ? await parseCards(data.videos) : [];
