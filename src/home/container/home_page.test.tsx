@@ -41,9 +41,13 @@ test("on an iPhone, too, the courses come anew after a sign-out", async () => {
   vi.spyOn(platform, "isAndroid", "get").mockReturnValue(false);
   const screen = await show();
   await expect.poll(() => cards(screen).length).toBeGreaterThan(2);
-  const later = new Promise<never>(() => {});
+  const held = new Completer();
+  onTestFinished(() => held.complete());
   let requests = 0;
-  phone.respond(route, (_, real) => (account.isLogin || requests++ === 0 ? real() : later));
+  phone.respond(route, async (_, real) => {
+    if (!account.isLogin && requests++ > 0) await held.promise;
+    return real();
+  });
   const before = taken();
   await account.logout();
   await expect.poll(taken).toBe(before + 1);

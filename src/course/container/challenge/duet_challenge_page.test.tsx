@@ -1,5 +1,6 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { type DuetRecordEvent, duetRecordChannel, duetRecordEvents } from "@/channels/duet_record";
+import { QZToast } from "@/common/component/toast";
 import { ConfigManager } from "@/common/manager/config_manager";
 import { DuetRecordPlugin } from "@/common/plugin/duet_record_plugin";
 import { pageRouteObserver } from "@/common/util/global_route_aware";
@@ -64,6 +65,8 @@ beforeEach(async () => {
   (await Preferences.instance()).clear();
   setLearner(nobody);
   phone.answer("platform", "permissionStatus", "granted");
+  // Under a toast the page closes without a question.
+  QZToast.dismissHud();
   commands = [];
   recording = undefined;
   serveRecorder();
