@@ -76,7 +76,7 @@ export async function ask(
 /** A text would be taken for a failure. */
 type Answer = object | number | boolean | null;
 
-/** Asks once more while there is no reply: one that got lost would cost half a minute. */
+/** Sends again while there is no reply: one that got lost would cost half a minute. */
 export async function insist<T extends object>(send: () => Promise<T>): Promise<T> {
   const replies = [send()];
   for (const pause of lossPauses) {

@@ -1,6 +1,5 @@
 import type { ReactNode } from "react";
 import { CustomMessageCell } from "@/common/component/custom_message_cell";
-import { CentredProgress } from "@/common/component/customized_progress_indicator";
 import { SafeState } from "@/common/component/safe_state";
 import { SectionListView } from "@/common/component/section_list_view";
 import { dark } from "@/common/constant/colors";
@@ -138,36 +137,27 @@ export abstract class RequestListPage extends SafeState<RequestListPageProps> {
   };
 
   protected build(): ReactNode {
-    const isBusy = this.rowCount === 0 && this.loading !== undefined;
-    return (
-      <ServicePageFrame title={this.title} conversation={this.props.conversation}>
-        {isBusy ? (
-          <Box flex={1}>
-            <CentredProgress />
-          </Box>
-        ) : (
-          this.buildList()
-        )}
-      </ServicePageFrame>
-    );
-  }
-
-  private buildList(): ReactNode {
     const rows = this.sections.map((section) => [...section]);
     return (
-      <SectionListView
-        scrollController={this.list}
-        backgroundColor={serviceBackground}
-        numberOfSections={rows.length}
-        numberOfRowsInSection={(section) => rows[section]?.length ?? 0}
-        itemExtent={rowHeight}
-        headerBuilder={(section) => <Header>{this.headers[section]}</Header>}
-        itemBuilder={(section, row) => {
-          const request = rows[section]?.[row];
-          return request && this.buildRow(...request);
-        }}
-        onScroll={this.followScroll}
-      />
+      <ServicePageFrame
+        title={this.title}
+        conversation={this.props.conversation}
+        isLoading={this.loading !== undefined && rows.flat().length === 0}
+      >
+        <SectionListView
+          scrollController={this.list}
+          backgroundColor={serviceBackground}
+          numberOfSections={rows.length}
+          numberOfRowsInSection={(section) => rows[section]?.length ?? 0}
+          itemExtent={rowHeight}
+          headerBuilder={(section) => <Header>{this.headers[section]}</Header>}
+          itemBuilder={(section, row) => {
+            const request = rows[section]?.[row];
+            return request && this.buildRow(...request);
+          }}
+          onScroll={this.followScroll}
+        />
+      </ServicePageFrame>
     );
   }
 

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
+import { CentredProgress } from "@/common/component/customized_progress_indicator";
 import { dark } from "@/common/constant/colors";
 import { currentSceneName } from "@/common/util/common_page_observer";
 import { currentPageRoutes } from "@/common/util/push_page_route";
@@ -32,6 +33,7 @@ export function closeMessagesSheet(
 interface ServicePageFrameProps {
   title: string;
   conversation: Conversation;
+  isLoading: boolean;
   children: ReactNode;
 }
 
@@ -40,7 +42,7 @@ export class ServicePageFrame extends State<ServicePageFrameProps> {
   private readonly isOverSheet = this.context.navigator.routes.some(({ kind }) => kind === "sheet");
 
   protected build(): ReactNode {
-    const { title, conversation, children } = this.props;
+    const { title, conversation, isLoading, children } = this.props;
     const { conversationId } = conversation;
     return (
       <Column height="100%" cross="stretch" color={serviceBackground}>
@@ -52,7 +54,13 @@ export class ServicePageFrame extends State<ServicePageFrameProps> {
           badgeCount={ConversationListManager.instance.unreadCountBeside(conversationId)}
           actions={this.isOverSheet && this.buildCloseButton()}
         />
-        {children}
+        {isLoading ? (
+          <Box flex={1}>
+            <CentredProgress />
+          </Box>
+        ) : (
+          children
+        )}
       </Column>
     );
   }

@@ -2,7 +2,6 @@ import type { ReactNode } from "react";
 import { CustomTooltip } from "@/common/component/custom_tooltip";
 import { CustomizedButton } from "@/common/component/customized_button";
 import { showCustomizedDialog } from "@/common/component/customized_dialog";
-import { CentredProgress } from "@/common/component/customized_progress_indicator";
 import { LoadMoreWidget } from "@/common/component/load_more_widget";
 import { QZCircleAvatar } from "@/common/component/qz_circle_avatar";
 import { SafeState } from "@/common/component/safe_state";
@@ -124,34 +123,26 @@ export class IMSystemNotificationPage extends SafeState<IMSystemNotificationPage
 
   protected build(): ReactNode {
     return (
-      <ServicePageFrame title="系统通知" conversation={this.props.conversation}>
-        {this.isStarting ? (
-          <Box flex={1}>
-            <CentredProgress />
-          </Box>
-        ) : (
-          this.buildList()
-        )}
-      </ServicePageFrame>
-    );
-  }
-
-  private buildList(): ReactNode {
-    return (
-      <ScrollView viewKey={this.list} flex={1} onScroll={this.followScroll}>
-        <ListRows
-          items={this.notices.slice(0, this.shownCount)}
-          keyOf={({ uuid, msgId }, index) => uuid ?? msgId ?? index}
-          itemBuilder={this.buildNotice}
-        />
-        {this.hasMore && (
-          <LoadMoreWidget
-            isLoading={this.isWaiting}
-            loadMore={() => void this.loadMore()}
-            text="查看更早的通知"
+      <ServicePageFrame
+        title="系统通知"
+        conversation={this.props.conversation}
+        isLoading={this.isStarting}
+      >
+        <ScrollView viewKey={this.list} flex={1} onScroll={this.followScroll}>
+          <ListRows
+            items={this.notices.slice(0, this.shownCount)}
+            keyOf={({ uuid, msgId }, index) => uuid ?? msgId ?? index}
+            itemBuilder={this.buildNotice}
           />
-        )}
-      </ScrollView>
+          {this.hasMore && (
+            <LoadMoreWidget
+              isLoading={this.isWaiting}
+              loadMore={() => void this.loadMore()}
+              text="查看更早的通知"
+            />
+          )}
+        </ScrollView>
+      </ServicePageFrame>
     );
   }
 
