@@ -33,6 +33,16 @@ test("today is counted in once the red packet is opened", async () => {
   expect(screen.textContent).toContain("再坚持3天会有额外红包");
 });
 
+test("a red packet that was opened is not there again for who comes back", async () => {
+  const packet = (type: number) => new PlanRedPacket({ type, amount: 30 }, 5);
+  const data = new PlanFinishData({ ...finish, redPackets: [packet(4), packet(6)] });
+  const first = await show(data);
+  buttonOf(first.screen, "拆红包").click();
+  first.close();
+  const second = await show(data);
+  expect(second.screen.querySelectorAll("[aria-label='拆红包']")).toHaveLength(1);
+});
+
 test("days are shown as they are where nothing is celebrated", async () => {
   expect((await show(restored({}))).screen.textContent).toContain("坚持天数12");
   const empty = new PlanFinishData({ ...finish, bookWordCount: 0 });

@@ -49,6 +49,8 @@ export class PlanFinishPage extends SafeState<PlanFinishPageProps> {
   private readonly days = new ViewKey<PlanFinishDays>();
   private fade!: AnimationController;
   private hasBegun = false;
+  /** Those left to open when the page was built. */
+  private readonly packets = this.data.redPackets?.slice(this.data.openedPackets) ?? [];
   private showBonus = this.packets.length > 0 && !SettingManager.instance.reviewModeEnabled;
   private isCelebrating = false;
   /** Nobody looks at the flowers while another page lies over them. */
@@ -56,10 +58,6 @@ export class PlanFinishPage extends SafeState<PlanFinishPageProps> {
 
   private get data(): PlanFinishData {
     return this.props.planFinishData;
-  }
-
-  private get packets(): PlanRedPacket[] {
-    return this.data.redPackets ?? [];
   }
 
   private get isReview(): boolean {
@@ -139,6 +137,7 @@ export class PlanFinishPage extends SafeState<PlanFinishPageProps> {
   }
 
   private onPacketTap(index: number): void {
+    this.data.openedPackets++;
     const [first, second] = this.packets;
     const packet = this.packets[index];
     if (packet) this.reportPacket("click_red_packet", packet);

@@ -14,18 +14,26 @@ interface AnswerPost {
   send: () => Promise<HeroAnswerReply>;
 }
 
-/** Sends an answer again until it has got through or the question is closed. */
+/**
+ * Sends an answer again until it has got through or the question is closed. After that the service
+ * still repeats a verdict, so it is asked as long as any request may have reached it.
+ */
 export async function bringHeroAnswer(post: AnswerPost): Promise<HeroAnswerReply["verdict"]> {
   const { agenda, now, opensAt, closesAt, send } = post;
+  let openRequests = 0;
+  const isClosed = () => now() >= closesAt();
   const until = (time: number) => new Promise<void>((resolve) => agenda.plan(time, resolve));
-  const passes = (time: number) => until(Math.min(now() + time, closesAt()));
+  const passes = (time: number) =>
+    until(isClosed() ? now() + time : Math.min(now() + time, closesAt()));
   const bring = async (patience: number): Promise<HeroAnswerReply> => {
-    const sent = send();
+    openRequests++;
+    const sent = send().finally(() => openRequests--);
     const reply = await Promise.race([sent, passes(patience)]);
     if (reply?.isFinal) return reply;
     if (reply) await passes(pause);
     // However late its reply comes, it counts.
-    return now() >= closesAt() ? sent : firstFinal([sent, bring(reply ? patience : 2 * patience)]);
+    if (isClosed() && openRequests === 0) return sent;
+    return firstFinal([sent, bring(reply ? patience : 2 * patience)]);
   };
   await until(opensAt);
   return (await bring(firstPatience)).verdict;

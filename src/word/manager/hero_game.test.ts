@@ -173,6 +173,28 @@ test("an answer whose verdict gets lost is sent again while its question runs", 
   expect(told).toContainEqual(["hero_post_answer", "right"]);
 });
 
+test.each([
+  { count: 3, results: [] },
+  { count: 1, results: [["result", expect.objectContaining({ isPass: true })]] },
+])("who has answered in time stays in, also when the network is then away: $count", async (row) => {
+  const { count, results } = row;
+  const { game, answer, told } = await play({ ...heroQuestionsJson({ count }) });
+  const timeout = new Promise<HeroAnswerReply>((resolve) => {
+    setTimeout(() => resolve(lost), 30_000);
+  });
+  answer.mockReturnValueOnce(timeout);
+  answer.mockImplementation(async () => (Date.now() < start + 20_000 ? lost : verdict(right)));
+  const triesOfFirst = () => answer.mock.calls.filter(([{ sequence }]) => sequence === 1).length;
+  game.select(0);
+  await pass(21_000);
+  expect(game.questions?.questions[0]?.answerRight).toBe(true);
+  const tries = triesOfFirst();
+  await pass(14_000);
+  expect(triesOfFirst()).toBe(tries);
+  expect(told).not.toContainEqual(["toast", expect.anything()]);
+  expect(told.filter((each) => [each].flat()[0] === "result")).toEqual(results);
+});
+
 test("who gets no answer through until the next question starts only watches from there", async () => {
   const { game, told } = await play({}, { answer: async () => lost });
   game.select(0);

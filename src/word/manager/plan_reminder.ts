@@ -25,6 +25,8 @@ const eventKey = "calendar_event";
 const rejectedKey = "calendar_rejected";
 /** The time of a reminder for which the learner is in the phone's settings. */
 const wantedKey = "calendar_wanted";
+/** The book whose plan either is for; earlier versions of the app did not note it. */
+const bookKey = "calendar_book";
 
 const title = "背单词提醒：Tovin喊主人来背单词啦～";
 const description = `${hosts.web}/share/jump?from=word_calendar`;
@@ -63,13 +65,15 @@ export async function setPlanReminder(plan: RemindedPlan): Promise<void> {
     void Alog.error("WordListManager", "check event found permission deny!!");
   } else if (await CalendarPlugin.instance.isEventExists(eventId)) {
     info(`update calendar event to ${plan.pushTime}`);
+    void store.setInt(bookKey, plan.bookId);
     void CalendarPlugin.instance.updateCalendarEvent(eventId, ...times);
   }
 }
 
-/** The learner wants no reminder any more. */
-export async function removePlanReminder(): Promise<void> {
+/** The learner wants no reminder of this book's plan any more. */
+export async function removePlanReminder(bookId: number): Promise<void> {
   const store = await learnerStore();
+  if ((store.getInt(bookKey) ?? bookId) !== bookId) return;
   store.remove(wantedKey);
   const eventId = store.getString(eventKey);
   if (eventId === undefined || !(await isAllowed())) return;
@@ -82,7 +86,7 @@ export async function addWantedReminder(): Promise<void> {
   const pushTime = store.getString(wantedKey);
   if (pushTime === undefined || !(await isAllowed())) return;
   store.remove(wantedKey);
-  await addEvent(store, pushTime);
+  await addEvent(store, { pushTime, bookId: store.getInt(bookKey) });
 }
 
 /** Offers a reminder for a plan that has none. One that the learner has deleted stays away. */
@@ -142,7 +146,7 @@ async function addReminder(
         info("permission deny after click.");
       },
     });
-    if (await isAllowed()) await addEvent(store, plan.pushTime);
+    if (await isAllowed()) await addEvent(store, plan);
     return;
   }
   const text = SettingManager.instance.calendarText ?? "每天进步一丢丢，将背单词提醒添加到日历";
@@ -150,6 +154,7 @@ async function addReminder(
   if (!(await platform.openSettings())) return;
   // There the system may end the app when the permission changes.
   void store.setString(wantedKey, plan.pushTime);
+  void store.setInt(bookKey, plan.bookId);
   if (platform.isIOS && !isOffered) keepPlan(store, plan);
   await wait(settingsPause);
   await becomesTrue(platform.isInForeground);
@@ -157,15 +162,20 @@ async function addReminder(
   store.remove(wantedKey);
   if (!(await isAllowed())) return;
   info("add calendar return from setting with permission.");
-  await addEvent(store, plan.pushTime);
+  await addEvent(store, plan);
 }
 
-async function addEvent(store: Store, pushTime: string): Promise<void> {
+async function addEvent(
+  store: Store,
+  { pushTime, bookId }: { pushTime: string; bookId: number | undefined },
+): Promise<void> {
   const times = timesOf(pushTime);
   // The plan may have been saved with a reminder while one was being offered.
   if (!times || store.containsKey(eventKey)) return;
   const id = await CalendarPlugin.instance.addCalendarEvent(title, description, ...times);
-  if (id?.trim()) void store.setString(eventKey, id);
+  if (!id?.trim()) return;
+  void store.setString(eventKey, id);
+  if (bookId !== undefined) void store.setInt(bookKey, bookId);
 }
 
 /** The next time that it is "19:00", for five minutes; nothing for a text that is no time. */

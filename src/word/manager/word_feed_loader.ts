@@ -15,6 +15,7 @@ import {
 } from "@/word/util/word_record_http_utils";
 
 const mostRetries = 3;
+const beginning = "0";
 
 /** Fetches the words of a feed, page by page. */
 export class WordFeedLoader {
@@ -29,6 +30,8 @@ export class WordFeedLoader {
   private isFirst = true;
   private reviewHasMore = true;
   private lastReviewBatch: VideoFeed[] = [];
+  /** The round whose counts the bar was given. */
+  private countedRound = 0;
   /** Of the request for the next cards of a review, until they have come. */
   private requestId = crypto.randomUUID();
 
@@ -74,8 +77,8 @@ export class WordFeedLoader {
   }
 
   private takeState(other: WordFeedLoader): void {
-    const { isFirst, reviewHasMore, lastReviewBatch, requestId, feed } = other;
-    Object.assign(this, { isFirst, reviewHasMore, lastReviewBatch, requestId });
+    const { isFirst, reviewHasMore, lastReviewBatch, countedRound, requestId, feed } = other;
+    Object.assign(this, { isFirst, reviewHasMore, lastReviewBatch, countedRound, requestId });
     this.feed.currentRound = feed.currentRound;
     this.feed.showStatus(feed.pageStatus);
   }
@@ -135,9 +138,14 @@ export class WordFeedLoader {
     this.noteOffset(items);
     const status = hasMore ? "success" : await this.statusAtEnd(items.length > 0);
     if (starts !== this.starts) return;
+    // What was swiped past lies before the place.
+    if (items.length === 0 && status === "error" && offset !== beginning) {
+      this.offset = beginning;
+      return this.loadWords();
+    }
     feed.showStatus(status);
     // The learner may be waiting behind the last word.
-    if (hasMore && words.length === 0) await this.loadWords();
+    if (status === "success" && words.length === 0) await this.loadWords();
   }
 
   /** A book ends with its last word, not with whatever page has no more after it. */
@@ -180,8 +188,10 @@ export class WordFeedLoader {
     const { feed } = this;
     const { progress, scholarship, questionTypes, items, hasMore } = page;
     if (progress.hasFinishAll) feed.plan.openReviewFinishPage(progress, scholarship);
-    if (feed.currentRound !== progress.roundsCnt) {
-      if (!(feed.currentItem instanceof PlanFinishData)) feed.currentRound = progress.roundsCnt;
+    if (!(feed.currentItem instanceof PlanFinishData)) feed.currentRound = progress.roundsCnt;
+    // Who goes on before the words have come is in their round already.
+    if (this.countedRound !== progress.roundsCnt) {
+      this.countedRound = progress.roundsCnt;
       const { hasReviewCnt: count1, perRoundCnt: count2 } = progress;
       feed.wordCounter.updateCount({ count1, count2 });
     }

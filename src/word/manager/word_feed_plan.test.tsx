@@ -4,6 +4,8 @@ import { ask, get } from "@/common/util/http_util";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { Completer } from "@/toolkit/completer";
 import { addWantedReminder } from "@/word/manager/plan_reminder";
+import { WordCounter } from "@/word/manager/word_counter";
+import { WordListManager } from "@/word/manager/word_list_manager";
 import { giveRecord } from "@/word/manager/word_tab_records";
 import { PlanFinishData } from "@/word/model/plan_finish_data";
 import { VideoFeed } from "@/word/model/video_feed";
@@ -73,6 +75,16 @@ test("later a plan is made without asking; when that fails, trying again makes i
   expect(plans()).toEqual(
     Array(2).fill({ pkg_id: "12", daily_count: "10", push_time: "", disable_push: "1" }),
   );
+});
+
+test("a plan that was saved shows, although the service says that it failed", async () => {
+  const feed = makeFeed();
+  phone.respond(planPath, async (_, real) => {
+    await real();
+    return { status: 504 };
+  });
+  expect(await feed.plan.change(20, undefined)).toBe(false);
+  await expect.poll(() => feed.learningRecord.dailyCount).toBe(20);
 });
 
 test("a plan that the learner before has saved does not become the next one's", async () => {
@@ -151,6 +163,24 @@ test("who opens a book whose plan has a time is offered a reminder, and may refu
       .map(({ args }) => (args as { event?: string } | null)?.event)
       .filter((event) => event?.startsWith("add_calendar"));
   await expect.poll(reported).toEqual(["add_calendar_show", "add_calendar_close"]);
+  expect(calendarEntries()).toEqual({});
+});
+
+test("who wants no reminder for one book keeps that of another", async () => {
+  await showHome();
+  phone.answer("platform", "permissionStatus", "granted");
+  const [feed, other] = [
+    makeFeed(),
+    new WordListManager("出国旅行", { wordCounter: new WordCounter() }),
+  ];
+  await feed.plan.change(20, "19:00");
+  expect(Object.values(calendarEntries())).toHaveLength(1);
+  await other.plan.change(20, undefined);
+  expect(Object.values(calendarEntries())).toHaveLength(1);
+  await other.plan.change(20, "20:00");
+  await feed.plan.change(20, undefined);
+  expect(Object.values(calendarEntries())).toHaveLength(1);
+  await other.plan.change(20, undefined);
   expect(calendarEntries()).toEqual({});
 });
 

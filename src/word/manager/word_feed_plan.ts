@@ -115,7 +115,7 @@ export class WordFeedPlan {
       if (context && isHere()) await attempt(() => showPushGuideDialogWhenSettingPlan(context));
     }
     const isSaved = isHere() && (await this.save(dailyCount, time));
-    if (isSaved && time === undefined) await attempt(removePlanReminder);
+    if (isSaved && time === undefined) await attempt(() => removePlanReminder(this.feed.bookId));
     return isSaved;
   }
 
@@ -136,6 +136,8 @@ export class WordFeedPlan {
     const isSaved = await QZToast.whileLoading(saving, () => isHere() && !isAutomatic);
     if (!isHere()) return false;
     if (!isSaved) {
+      // Without an answer it may have been taken all the same.
+      if (isSaved === undefined) void wordTab.current?.updateWordCounter();
       QZToast.showToast("保存学习计划失败，请重试");
       return false;
     }

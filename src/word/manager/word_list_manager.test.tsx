@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { Completer } from "@/toolkit/completer";
+import { settleAnswers } from "@/word/manager/word_answer_service";
 import { WordCounter } from "@/word/manager/word_counter";
 import { PlanFinishData } from "@/word/model/plan_finish_data";
 import { VideoFeed } from "@/word/model/video_feed";
@@ -82,6 +83,17 @@ test("the learner answers her way to the end of a book, and stays there", async 
   await expect.poll(() => feed.pageScrollable).toBe(false);
 });
 
+test("words that were learnt without a network are not asked again when it is back", async () => {
+  const feed = await openBook();
+  phone.network("none");
+  await learnWords(feed, 7);
+  const ahead = feed.data.slice(feed.currentIndex).map(wordOf);
+  phone.network("wifi");
+  await settleAnswers();
+  expect(feed.learningRecord.hasLearntCnt).toBe(7);
+  expect(feed.data.slice(feed.currentIndex).map(wordOf)).toEqual(ahead);
+});
+
 test("the next start goes on at the card that was left, whatever copies came after it", async () => {
   const feed = await openBook();
   feed.doOnListIndexChanged(7);
@@ -162,6 +174,38 @@ test("an empty page does not end a book that is not learnt", async () => {
   sendWords(["sun"]);
   feed.reload();
   await expect.poll(() => feed.data.map(wordOf)).toEqual(["sun"]);
+});
+
+test("behind the last word come those that were only swiped past", async () => {
+  phone.respond(feedPath, ({ query }) => {
+    const data = itemsOf(["sun", "moon"]).slice(Math.max(Number(query.offset) - 1, 0));
+    return { body: { message: "success", data, has_more: false } };
+  });
+  const feed = makeFeed();
+  Object.assign(feed.learningRecord, { dailyCount: 10, totalCnt: 2 });
+  await feed.loadMore();
+  expect(feed.data.map(wordOf)).toEqual(["sun", "moon"]);
+  await feed.loadMore();
+  expect(feed.pageStatus).toBe("success");
+  expect(feed.data.map(wordOf)).toEqual(["sun", "moon", "sun", "moon"]);
+});
+
+test("they come also when the last word was answered while it was on its way again", async () => {
+  const held = new Completer();
+  const pages = [["sun", "moon"], ["moon"], [], ["sun"]];
+  phone.respond(feedPath, async () => {
+    const data = itemsOf(pages.shift() ?? []);
+    if (pages.length === 2) await held.promise;
+    return { body: { message: "success", data, has_more: false } };
+  });
+  const feed = makeFeed();
+  Object.assign(feed.learningRecord, { dailyCount: 10, totalCnt: 2 });
+  await feed.loadMore();
+  feed.doOnListIndexChanged(1);
+  feed.removeSameWordFromPreloadData(feed.currentWord!);
+  feed.doOnListIndexChanged(2);
+  held.complete();
+  await expect.poll(() => wordOf(feed.currentItem)).toBe("sun");
 });
 
 test("a word marked as known elsewhere goes, and brings a finished book back when it is not", async () => {
@@ -249,6 +293,22 @@ test("a book is reviewed in rounds, by one type of question or another", async (
   byListening.plan.removeFinishPage();
   expect(learnt).toContain(wordOf(byListening.currentItem));
   expect(byListening.currentRound).toBe(2);
+});
+
+test("a round of review begins with its own counts also when its words are late", async () => {
+  await learnWords(await openBook(), 12);
+  const counter = new WordCounter();
+  const feed = makeFeed({ learnType: LearnType.review, wordCounter: counter });
+  feed.doOnListShowEvent(true);
+  await expect.poll(() => feed.data.length).toBe(10);
+  const release = phone.hold(reviewPath);
+  await learnWords(feed, 10);
+  expect(feed.currentItem).toMatchObject({ buttonText: ["继续复习"] });
+  feed.plan.removeFinishPage();
+  expect(counter).toMatchObject({ count1: 10, count2: 10 });
+  release();
+  await expect.poll(() => feed.currentWord).toBeTruthy();
+  expect(counter).toMatchObject({ count1: 0, count2: 2 });
 });
 
 test.each([

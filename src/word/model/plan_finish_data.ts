@@ -45,6 +45,8 @@ export class PlanFinishData extends VideoFeed {
   /** Absent, as the packets, once the page has been stored. */
   onButtonClick: ((index: number) => void) | undefined;
   redPackets: PlanRedPacket[] | undefined;
+  /** How many of them the learner has opened. */
+  openedPackets = 0;
   fromCache = false;
 
   constructor(values: Partial<Values> = {}) {

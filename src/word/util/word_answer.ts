@@ -161,7 +161,7 @@ export class WordAnswer {
     const handle = (reply: WordChoiceResponse, isOvertaken: boolean) => {
       timer.cancel();
       callback(reply, isOvertaken);
-      this.applyReply(reply);
+      this.applyReply(reply, isOvertaken);
     };
     this.services.postWordAnswer({
       ...this.answerOf(choice),
@@ -190,10 +190,11 @@ export class WordAnswer {
     };
   }
 
-  private applyReply(reply: WordChoiceResponse): void {
+  private applyReply(reply: WordChoiceResponse, isOvertaken: boolean): void {
     const { card, feed } = this;
     const { nextWords, wrongWordsReview } = reply;
-    if (nextWords) {
+    // Later answers may have ended the review that these words belong to.
+    if (nextWords && !isOvertaken) {
       feed.removePreloadWords();
       feed.addDataAndPreload(nextWords);
       feed.onUiUpdate(false);
