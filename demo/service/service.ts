@@ -41,6 +41,8 @@ export const serviceHosts: ReadonlySet<string> = new Set([
   "www.mirelo.example",
   "carrier.mirelo.example",
   "cdn1.mirelo.example",
+  "cdn2.mirelo.example",
+  "cdn3.mirelo.example",
 ]);
 
 interface Sent {

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { Timer } from "@/toolkit/timer";
+import { insist, Timer, wait } from "@/toolkit/timer";
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -40,4 +40,25 @@ test("a timer may wait for months", () => {
   expect(ring).not.toHaveBeenCalled();
   vi.advanceTimersByTime(1);
   expect(ring).toHaveBeenCalledOnce();
+});
+
+test("what is slow is begun once more, and fails only when nothing is on its way", async () => {
+  const after = async (time: number, result: string | Error) => {
+    await wait(time);
+    if (result instanceof Error) throw result;
+    return result;
+  };
+  const race = async (...tries: [time: number, result: string | Error][]) => {
+    let begun = 0;
+    const start = performance.now();
+    const outcome = insist([100], () => after(...tries[begun++]!)).catch(String);
+    await vi.runAllTimersAsync();
+    return [await outcome, begun, performance.now() - start];
+  };
+  const failure = new Error("lost");
+  expect(await race([50, "first"])).toEqual(["first", 1, 50]);
+  expect(await race([50, failure])).toEqual(["Error: lost", 1, 50]);
+  expect(await race([500, "first"], [10, failure])).toEqual(["first", 2, 500]);
+  expect(await race([150, failure], [300, "second"])).toEqual(["second", 2, 400]);
+  expect(await race([150, failure], [300, failure])).toEqual(["Error: lost", 2, 400]);
 });

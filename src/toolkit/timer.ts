@@ -93,3 +93,24 @@ export async function within<T>(time: number, answer: Promise<T>): Promise<T> {
     timer.cancel();
   }
 }
+
+/**
+ * Begins once more beside what is slow or lost, after each pause. The first success counts, a
+ * failure only when nothing else is on its way.
+ */
+export async function insist<T extends NonNullable<unknown>>(
+  pauses: readonly number[],
+  begin: () => Promise<T>,
+): Promise<T> {
+  const tries = [begin()];
+  const first = () =>
+    Promise.any(tries).catch((error: AggregateError) => Promise.reject(error.errors.at(-1)));
+  for (const pause of pauses) {
+    const late = new Completer<undefined>();
+    const timer = Timer.once(pause, () => late.complete(undefined));
+    const result = await Promise.race([first(), late.promise]).finally(() => timer.cancel());
+    if (result !== undefined) return result;
+    tries.push(begin());
+  }
+  return first();
+}

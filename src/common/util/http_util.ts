@@ -4,12 +4,12 @@ import { maskSecrets, safeTextOf } from "@/common/util/mask_secrets";
 import { Retries } from "@/common/util/retries";
 import { Alog } from "@/packages/zr_alog/alog";
 import * as network from "@/packages/zr_network/network";
-import { Completer } from "@/toolkit/completer";
 import { asInt, asText, isMap, type JsonMap, parseJson } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
-import { Timer } from "@/toolkit/timer";
+import { insist } from "@/toolkit/timer";
 
-const lossPauses = [5000, 8000];
+/** Before a request is sent again beside one without a reply: a lost one would cost half a minute. */
+export const lossPauses: readonly number[] = [5000, 8000];
 const longestPause = 60_000;
 
 const requestFailed = "网络请求错误";
@@ -58,7 +58,7 @@ export async function ask(
       : network.post(url, { headers, body: Object.fromEntries(given) });
   let text: string | undefined;
   try {
-    const response = await (isRepeatable ? insist(send) : send());
+    const response = await (isRepeatable ? insist(lossPauses, send) : send());
     const { statusCode, reasonPhrase, body } = response;
     if (statusCode !== 200) {
       const logId = textOf(response.headers["x-kw-logid"]);
@@ -75,19 +75,6 @@ export async function ask(
 
 /** A text would be taken for a failure. */
 type Answer = object | number | boolean | null;
-
-/** Sends again while there is no reply: one that got lost would cost half a minute. */
-export async function insist<T extends object>(send: () => Promise<T>): Promise<T> {
-  const replies = [send()];
-  for (const pause of lossPauses) {
-    const late = new Completer<undefined>();
-    const timer = Timer.once(pause, () => late.complete(undefined));
-    const reply = await Promise.race([...replies, late.promise]).finally(() => timer.cancel());
-    if (reply) return reply;
-    replies.push(send());
-  }
-  return Promise.race(replies);
-}
 
 /** Makes a result of a success's data; undefined when they lack what they should bring. */
 type Reader<T> = (data: JsonMap, reply: JsonMap) => T | undefined;

@@ -1,8 +1,9 @@
 import { hosts } from "@/common/constant/hosts";
-import { insist, messageOf } from "@/common/util/http_util";
+import { lossPauses, messageOf } from "@/common/util/http_util";
 import { Alog } from "@/packages/zr_alog/alog";
 import { postMultiPart } from "@/packages/zr_network/network";
 import { asText, isMap, parseJson } from "@/toolkit/json";
+import { insist } from "@/toolkit/timer";
 
 const tag = "ImageUploader";
 const noAnswer = 600;
@@ -26,7 +27,7 @@ export async function uploadImage(
   try {
     const part = { type: "file" as const, key: name, fileName: name, data: path };
     const send = () => postMultiPart(hosts.api + address, { parts: [part] });
-    const response = await (isLarge ? send() : insist(send));
+    const response = await (isLarge ? send() : insist(lossPauses, send));
     if (response.statusCode === noAnswer) return { msg: "网络异常" };
     if (response.statusCode !== 200) return { msg: "请求错误" };
     return readUpload(new TextDecoder("utf-8", { fatal: true }).decode(response.body));

@@ -16,6 +16,7 @@ import { signalTurn } from "@/course/util/turn_signal";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Completer } from "@/toolkit/completer";
 import { platform } from "@/toolkit/platform";
+import type { Subscription } from "@/toolkit/stream";
 import { textOf } from "@/toolkit/text_of";
 import { Timer, wait, within } from "@/toolkit/timer";
 
@@ -64,8 +65,8 @@ export class ChallengeAttempt {
   lastLevel: RecordSentenceLevel | undefined;
   /** Whether the learner speaks, or her speech is being scored. */
   isRecording = false;
-  /** Whether the dialogue has been filmed to its end: its films are on their way. */
-  isPosted = false;
+  /** Whether the last line has been said: the films stay, and go to the service. */
+  isSpoken = false;
 
   private readonly uploads = VideoUploadManager.instance;
   private readonly upload: UploadAttempt;
@@ -87,9 +88,10 @@ export class ChallengeAttempt {
   private takeKept = new Completer();
   /** So many films are being made. */
   private filmsDue = 0;
-  /** Whether the last line has been said. */
-  private isSpoken = false;
+  private isPosted = false;
   private filmWait: Timer | undefined;
+  /** What the recorder still makes after the page has gone. */
+  private lateEvents: Subscription | undefined;
   private isPhoneFull = false;
   private isStoppedByPause = false;
   private timers: Timer[] = [];
@@ -185,20 +187,33 @@ export class ChallengeAttempt {
     }
   }
 
+  /** Who has said all her lines has earned the result: with her last films, if the page goes. */
+  leave(): void {
+    if (this.isSpoken && !this.isPosted) {
+      const { onEventStream } = DuetRecordPlugin.instance;
+      this.lateEvents = onEventStream.listen((event) => this.takeLate(event));
+    }
+    this.end();
+  }
+
+  private takeLate(event: DuetRecordEvent): void {
+    if (event.event === "compileDone") this.addFilm(event.path);
+    // The next dialogue drops the films of this one.
+    else if (event.event === "recorderInited") void this.postResult();
+  }
+
   /** Nothing late moves the dialogue any more. */
   end(): void {
     if (this.isEnded) return;
-    // Who has said all her lines has earned the result, though not all of her films are there.
-    if (this.isSpoken && !this.isPosted) void this.postResult();
+    if (this.isSpoken && !this.isPosted && !this.lateEvents) void this.postResult();
     this.ended.complete();
     this.page.countDownKey.state?.stop();
     this.endTimers();
     this.stopSignal();
     this.networkWait?.end();
-    this.filmWait?.cancel();
     if (this.isRecording) RecorderPlugin.instance.cancelRecording();
-    // A result that is on its way takes the films with it.
-    if (!this.isPosted) this.uploads.drop(this.upload);
+    // A result takes the films with it.
+    if (!this.isSpoken) this.uploads.drop(this.upload);
   }
 
   private here(): Check {
@@ -278,7 +293,7 @@ export class ChallengeAttempt {
 
   /** The result waits for the films that are being made, but not for one that never comes. */
   private awaitFilms(): void {
-    if (!this.isSpoken || this.isPosted || this.isEnded) return;
+    if (!this.isSpoken || this.isPosted) return;
     this.filmWait?.cancel();
     if (this.filmsDue === 0) void this.postResult();
     else this.filmWait = Timer.once(filmPatience, () => void this.postResult());
@@ -346,9 +361,10 @@ export class ChallengeAttempt {
     void Alog.info(tag, `record done ${RecordSentenceLevel[level]},${score}`);
     this.isRecording = false;
     this.page.tracker?.onChallengeReadFollow(this.sentenceId, { score, level });
+    if (!isHere()) return;
     this.lastLevel = level;
     this.lastScore = score;
-    if (!isHere() || this.page.isPaused) return;
+    if (this.page.isPaused) return;
     this.failures = 0;
     const isGood = isWellRead(level);
     const scoreColor = isGood ? undefined : badScoreColor;
@@ -385,6 +401,8 @@ export class ChallengeAttempt {
   private async giveUpLine(): Promise<void> {
     this.moves++;
     const isHere = this.here();
+    this.lastLevel = undefined;
+    this.lastScore = 0;
     this.page.bottomPanelKey.state?.switch2Mode("none");
     await wait(resumePause);
     if (isHere()) await this.takeBadBranch();
@@ -416,6 +434,8 @@ export class ChallengeAttempt {
   /** The learner is not kept waiting for ever: the result also arrives without its page. */
   private async postResult(): Promise<void> {
     this.isPosted = true;
+    this.filmWait?.cancel();
+    this.lateEvents?.cancel();
     this.failures = 0;
     const score = this.finalScore;
     const outcome: ChallengeOutcome = { ...this.outcome, status: 0, score, vids: [] };

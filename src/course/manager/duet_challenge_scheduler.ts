@@ -467,10 +467,11 @@ export class DuetChallengeScheduler {
     if (!this.goLesson) this.tracker?.onLeaveChallenge();
     this.beginStay();
     this.dismissHud();
-    const { attempt } = this;
-    this.endAttempt();
     // Whoever gives up leaves no films behind.
-    this.recorder.dispose({ keepsFilms: attempt?.isPosted ?? true });
+    const keepsFilms = this.attempt?.isSpoken ?? true;
+    this.attempt?.leave();
+    this.attempt = undefined;
+    this.recorder.dispose({ keepsFilms });
     this.opening = undefined;
     this.ending.replay.release();
     this.letFilmsGo();

@@ -1,8 +1,11 @@
 import { strToU8, zipSync } from "fflate";
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
+import { downloaderChannel } from "@/channels/downloader";
 import { ChallengeArchives } from "@/course/manager/duet_resource_logic";
 import { deleteOldVersions, FileDownloadUtils } from "@/course/util/file_download_utils";
 import { files } from "@/toolkit/files";
+import { platform } from "@/toolkit/platform";
+import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const address = (name: string) => `https://cdn1.mirelo.example/${name}`;
@@ -28,16 +31,21 @@ const load = (...urls: string[]) =>
     onError: () => events.push("error"),
   });
 
-test("a clip is waited for until its archive has come", async () => {
-  const archives = load(offer("a_v1.zip", { one: "1" }), offer("b_v1.zip", { two: "2" }));
-  await expect.poll(() => events).toContain("ready 0");
-  expect(await archives.find("two", () => {})).toBe(true);
-  expect(await files.readText(archives.pathOf("two"))).toBe("2");
-  expect(await archives.find("three", () => {})).toBe(false);
-  expect(events).toEqual(["loading 0", "ready 0", "loading 1", "ready 1"]);
-  await archives.dispose();
-  expect(await files.exists(archives.pathOf("one"))).toBe(false);
-});
+test.each([true, false])(
+  "a clip is waited for until its archive has come (Android: %s)",
+  async (isAndroid) => {
+    const system = vi.spyOn(platform, "isAndroid", "get").mockReturnValue(isAndroid);
+    onTestFinished(() => system.mockRestore());
+    const archives = load(offer("a_v1.zip", { one: "1" }), offer("b_v1.zip", { two: "2" }));
+    await expect.poll(() => events).toContain("ready 0");
+    expect(await archives.find("two", () => {})).toBe(true);
+    expect(await files.readText(archives.pathOf("two"))).toBe("2");
+    expect(await archives.find("three", () => {})).toBe(false);
+    expect(events).toEqual(["loading 0", "ready 0", "loading 1", "ready 1"]);
+    await archives.dispose();
+    expect(await files.exists(archives.pathOf("one"))).toBe(false);
+  },
+);
 
 test("an archive that is damaged or reaches outside its folder is refused and fetched anew", async () => {
   const url = offer("a_v1.zip", { "../out": "1" });
@@ -53,6 +61,38 @@ test("the empty file of a broken download costs no challenge", async () => {
   await files.writeText("/temporary/a_v1.zip", "");
   load(offer("a_v1.zip", { one: "1" }));
   await expect.poll(() => events).toEqual(["loading 0", "ready 0"]);
+});
+
+test("an archive may take a quarter of an hour, while two hosts at most send it", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "performance"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const minute = 60_000;
+  const durations: Record<string, number> = { cdn1: 15 * minute, cdn2: minute, cdn3: 30 * minute };
+  const asked: string[] = [];
+  const sent: string[] = [];
+  type Download = { url: string; dstFile: string };
+  phone.answer(downloaderChannel.name, "downloadFile", async ({ url, dstFile }: Download, real) => {
+    const [host = ""] = new URL(url).hostname.split(".");
+    asked.push(host);
+    await wait(durations[host] ?? 0);
+    if (host === "cdn2") throw new Error("broken");
+    await real();
+    sent.push(host);
+    return dstFile;
+  });
+  load(offer("a_v1.zip", { one: "1" }));
+  await expect.poll(() => asked).toEqual(["cdn1"]);
+  await vi.advanceTimersByTimeAsync(4 * minute);
+  expect(asked).toEqual(["cdn1"]);
+  await vi.advanceTimersByTimeAsync(minute);
+  await expect.poll(() => asked).toEqual(["cdn1", "cdn2"]);
+  await vi.advanceTimersByTimeAsync(minute);
+  await expect.poll(() => asked).toEqual(["cdn1", "cdn2", "cdn3"]);
+  await vi.advanceTimersByTimeAsync(9 * minute);
+  await expect.poll(() => events).toEqual(["loading 0", "ready 0"]);
+  await vi.advanceTimersByTimeAsync(30 * minute);
+  await expect.poll(() => sent).toEqual(["cdn1", "cdn3"]);
+  await expect.poll(() => files.list("/temporary")).toEqual(["a_v1.zip", "downloads", "unzip"]);
 });
 
 test("who leaves a challenge takes nothing from the one that was opened after it", async () => {

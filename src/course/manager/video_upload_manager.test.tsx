@@ -1,12 +1,14 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { videoUploadChannel, videoUploadEvents } from "@/channels/video_upload";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { learnerStore } from "@/common/util/learner";
 import { type UploadAttempt, VideoUploadManager } from "@/course/manager/video_upload_manager";
 import { fetchLatestChallenge } from "@/course/util/challenge_api";
 import { basename, files } from "@/toolkit/files";
 import { Preferences } from "@/toolkit/preferences";
 import { wait } from "@/toolkit/timer";
+import type { ScriptedReply } from "../../../demo/phone/http";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const lesson = "1201";
@@ -50,8 +52,8 @@ beforeEach(async () => {
   await signIn(anna);
 });
 
-function record(names = ["a", "b", "c"]): UploadAttempt {
-  const attempt = uploads.open(lesson);
+function record(names = ["a", "b", "c"], lessonId = lesson): UploadAttempt {
+  const attempt = uploads.open(lessonId);
   recorded = names;
   for (const name of recorded) uploads.addVideo(attempt, `/new/${name}`);
   return attempt;
@@ -59,7 +61,7 @@ function record(names = ["a", "b", "c"]): UploadAttempt {
 
 const finish = (attempt: UploadAttempt, score = 95) =>
   uploads.postResult(attempt, {
-    lesson_id: lesson,
+    lesson_id: attempt.lessonId,
     use_subtitle: 0,
     status: 0,
     score,
@@ -69,7 +71,7 @@ const finish = (attempt: UploadAttempt, score = 95) =>
 const posted = (path: string) => phone.requests.filter((request) => request.path === path);
 const postedFilms = () => posted("/qz_course/v2/challenge_vids");
 const postedResults = () => posted("/qz_course/v2/end_challenge");
-const replay = async () => (await fetchLatestChallenge(lesson))?.videos;
+const replay = async (lessonId = lesson) => (await fetchLatestChallenge(lessonId))?.videos;
 const kept = async () =>
   (await learnerStore()).keys().filter((key) => key.startsWith("upload_")).length;
 
@@ -77,7 +79,7 @@ test("the films of a finished dialogue arrive once each, and are the learner's r
   await finish(record());
   await expect.poll(postedFilms).toHaveLength(1);
   expect(sent).toEqual(["/kept/a", "/kept/b", "/kept/c"]);
-  await expect.poll(replay).toEqual(["id-a", "id-b", "id-c"]);
+  await expect.poll(() => replay()).toEqual(["id-a", "id-b", "id-c"]);
   await expect.poll(kept).toBe(0);
 });
 
@@ -88,7 +90,7 @@ test("a film goes out once, whatever the phone calls its place and the service i
     setTimeout(() => phone.emit(videoUploadEvents, event as never));
   });
   await finish(record());
-  await expect.poll(replay).toEqual(["v1/a", "v1/b", "v1/c"]);
+  await expect.poll(() => replay()).toEqual(["v1/a", "v1/b", "v1/c"]);
   expect(sent).toHaveLength(3);
 });
 
@@ -96,7 +98,7 @@ test("films go out once each when the leave to upload comes after the result", a
   const release = phone.hold("GET /qz_course/v1/upload_signature");
   await finish(record(["a", "b", "c", "d"]));
   release();
-  await expect.poll(replay).toHaveLength(4);
+  await expect.poll(() => replay()).toHaveLength(4);
   expect(sent).toEqual(["/kept/a", "/kept/b", "/kept/c", "/kept/d"]);
 });
 
@@ -106,7 +108,7 @@ test("films that the service has leave the phone, but not while they may be show
   const left = () => files.list("/kept");
   const letGo = uploads.holdFilms(lesson);
   await finish(record());
-  await expect.poll(replay).toHaveLength(3);
+  await expect.poll(() => replay()).toHaveLength(3);
   // Of a page whose place this one has taken.
   uploads.holdFilms(lesson)();
   await wait(200);
@@ -137,7 +139,7 @@ test("films that an earlier version of the app has left are sent on", async () =
   const text = JSON.stringify({ lessonId: lesson, videos, total: 2, outcome });
   await (await learnerStore()).setString("upload_old", text);
   await uploads.restore();
-  await expect.poll(replay).toEqual(["id-a", "id-b"]);
+  await expect.poll(() => replay()).toEqual(["id-a", "id-b"]);
   expect(sent).toEqual(["/kept/b"]);
 });
 
@@ -178,6 +180,18 @@ test("the red packet shows also when the reply that brings it gets lost", async 
     return ++tries === 1 ? { status: 504 } : reply;
   });
   expect((await finish(record()))?.redPackets).toHaveLength(2);
+});
+
+test.each([
+  ["lost", new Promise<never>(() => {})],
+  ["a failure", { status: 504 }],
+])("the learner reads what came of it also when one reply is %s", async (_, reply) => {
+  phone.delay = 1500;
+  onTestFinished(() => void (phone.delay = 0));
+  const replies = [reply];
+  const route = `GET /qz_course/v2/challenge_share/${lesson}`;
+  phone.respond(route, (request, real) => replies.shift() ?? real());
+  expect((await finish(record()))?.resultHint).toBeTruthy();
 });
 
 test("a result is sent until the service has taken it", async () => {
@@ -222,7 +236,7 @@ test("a weaker dialogue leaves the films of a better one that still waits for it
   await expect.poll(postedResults).toHaveLength(2);
   expect(moved).toEqual(["a", "b", "c"]);
   stop();
-  await expect.poll(replay).toEqual(["id-a", "id-b", "id-c"]);
+  await expect.poll(() => replay()).toEqual(["id-a", "id-b", "id-c"]);
 });
 
 test("a film that could not be sent is sent with the next connection, unless it is lost", async () => {
@@ -246,4 +260,41 @@ test("a film that could not be sent is sent with the next connection, unless it 
   await expect.poll(postedFilms).toHaveLength(1);
   // The old one may have run out.
   expect(signatures()).toBe(before + 1);
+});
+
+test("films that the service does not take hold up no others", async () => {
+  const refuse = vi.fn<() => ScriptedReply>(() => ({ status: 500 }));
+  phone.respond("POST /qz_course/v2/challenge_vids", ({ body }, real) =>
+    (body as { lesson_id: string }).lesson_id === lesson ? refuse() : real(),
+  );
+  await finish(record());
+  await expect.poll(() => refuse).toHaveBeenCalled();
+  await finish(record(["d"], "1202"));
+  await expect.poll(() => replay("1202")).toEqual(["id-d"]);
+});
+
+test("films outlive the app from the moment on which the service has their result", async () => {
+  phone.hold(`GET /qz_course/v2/challenge_share/${lesson}`);
+  void finish(record());
+  await expect.poll(() => posted(`/qz_course/v2/challenge_share/${lesson}`)).toHaveLength(1);
+  expect(sent).toEqual([]);
+  await signIn(bella);
+  await signIn(anna);
+  await expect.poll(postedFilms).toHaveLength(1);
+  expect(postedResults()).toHaveLength(1);
+  await expect.poll(kept).toBe(0);
+});
+
+test("films go on when Wi-Fi gives way to mobile data", async () => {
+  await files.writeText("/kept/a", "");
+  const begin = vi.fn<() => void>();
+  phone.answer(videoUploadChannel.name, "uploadVideo", begin);
+  await finish(record());
+  await expect.poll(() => begin).toHaveBeenCalled();
+  serveUploads();
+  const { connections } = ReachabilityPlugin.instance;
+  phone.network("mobile");
+  await expect.poll(() => ReachabilityPlugin.instance.connections).toBe(connections + 1);
+  phone.emit(videoUploadEvents, { event: "uploadFailed" });
+  await expect.poll(postedFilms).toHaveLength(1);
 });

@@ -2,6 +2,7 @@ import type { VideoUploadEvent } from "@/channels/video_upload";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { VideoUploadPlugin } from "@/common/plugin/video_upload_plugin";
+import { readReply } from "@/common/util/http_util";
 import { learnerStore, OfLearner, watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { sendUntilAnswered } from "@/common/util/send_until_answered";
@@ -52,6 +53,8 @@ export interface UploadAttempt {
   isKept: boolean;
   /** Waits for another connection, or the next start of the app. */
   hasFailed: boolean;
+  /** The service is being told which films it has. */
+  isPosting?: boolean;
 }
 
 const isWaiting = ({ vid }: Film) => vid === undefined;
@@ -87,6 +90,8 @@ export class VideoUploadManager {
   /** Lessons whose films the service has. */
   private readonly arrived = new Set<string>();
   private current: UploadAttempt | undefined;
+  /** How many connections there had been when the upload began. */
+  private knownConnections = 0;
   /** A step that was stopped must not go on when its attempt is current again. */
   private steps = 0;
   private signature: { signature: string; userKey: string } | undefined;
@@ -156,15 +161,15 @@ export class VideoUploadManager {
         return this.isHere();
       },
     );
-    if (!reply) return undefined;
-    attempt.outcome = undefined;
-    await this.forget(attempt);
-    const result = await readResult(reply, outcome);
-    if (!result) {
+    if (!reply || !this.isHere()) return undefined;
+    const stamp = readReply(reply, ({ timestamp }) => ({ timeStamp: asText(timestamp) ?? "" }));
+    if (typeof stamp === "string") {
       this.drop(attempt);
       return undefined;
     }
-    attempt.timeStamp = result.timeStamp ?? "";
+    Object.assign(attempt, stamp, { outcome: undefined });
+    await this.save(attempt);
+    const result = await readResult(reply, outcome);
     void this.settle(attempt, outcome);
     return result;
   }
@@ -225,6 +230,7 @@ export class VideoUploadManager {
   /** The films of a challenge that is as good as the best one outlive the app. */
   private async settle(attempt: UploadAttempt, outcome: ChallengeOutcome): Promise<void> {
     const { lessonId, timeStamp, films } = attempt;
+    if (!this.isThere(attempt)) return;
     if (films.length === 0) return this.drop(attempt);
     info(`set time stamp ${timeStamp},useSubtitle:${outcome.use_subtitle},score:${outcome.score}`);
     attempt.isKept = this.isBest(outcome) ?? outcome.use_subtitle === 0;
@@ -232,8 +238,15 @@ export class VideoUploadManager {
       const others = this.attempts.filter((each) => each.lessonId === lessonId && each !== attempt);
       for (const each of others) if (each.timeStamp !== undefined) this.drop(each);
       await this.save(attempt);
+    } else {
+      await this.forget(attempt);
     }
     void this.advance();
+  }
+
+  /** Whether nothing has put an end to it meanwhile. */
+  private isThere(attempt: UploadAttempt): boolean {
+    return this.isHere() && this.attempts.includes(attempt);
   }
 
   /** Whether it is as good as the learner's best one; undefined while that is not known. */
@@ -273,14 +286,14 @@ export class VideoUploadManager {
     void this.advance();
   }
 
-  /** Starts the next upload, or posts what is complete. */
+  /** Starts the next upload, and posts what is complete. */
   private async advance(): Promise<void> {
-    if (this.current || !this.isHere()) return;
+    if (!this.isHere()) return;
+    for (const each of this.attempts.filter(isComplete)) void this.postVideos(each);
     const attempt = this.attempts.find(isDue);
-    if (!attempt) return;
+    const path = attempt?.films.find(isWaiting)?.path;
+    if (this.current || !attempt || path === undefined) return;
     this.current = attempt;
-    const path = attempt.films.find(isWaiting)?.path;
-    if (path === undefined) return this.postVideos(attempt);
     const step = ++this.steps;
     const isCurrent = () => this.current === attempt && this.steps === step;
     const params = this.signature ?? (await fetchUploadParams(isCurrent));
@@ -291,6 +304,7 @@ export class VideoUploadManager {
       return;
     }
     this.signature = params;
+    this.knownConnections = ReachabilityPlugin.instance.connections;
     info(`start upload:${path}`);
     try {
       await VideoUploadPlugin.instance.callMethodWithParams("uploadVideo", { path, ...params });
@@ -301,13 +315,14 @@ export class VideoUploadManager {
   }
 
   private async postVideos(attempt: UploadAttempt): Promise<void> {
+    attempt.isPosting = true;
     const { lessonId, timeStamp = "", films } = attempt;
     const ids = films.flatMap(({ vid }) => vid ?? []);
     const reply = await sendUntilAnswered(
       () => postChallengeVideos(lessonId, timeStamp, ids),
-      () => this.current === attempt,
+      () => this.isThere(attempt),
     );
-    if (!reply) return;
+    if (!reply || !this.isThere(attempt)) return;
     info(`post ${lessonId} vids done : ${timeStamp}`);
     if (reply.code === 0) this.noteArrived(lessonId);
     this.drop(attempt);
@@ -319,7 +334,8 @@ export class VideoUploadManager {
     if (event.event === "uploadFailed") {
       logError("upload failed!!!");
       this.current = undefined;
-      attempt.hasFailed = true;
+      // It may have failed for want of a connection that is there by now.
+      attempt.hasFailed = this.knownConnections === ReachabilityPlugin.instance.connections;
       // It may have run out.
       this.signature = undefined;
       void this.dropLost(attempt);
@@ -369,10 +385,15 @@ export async function keptFilms(lessonId: string): Promise<string[]> {
   return (await askHost("getVideosByLesson", { lessonId })) ?? [];
 }
 
+function isComplete({ films, timeStamp, isPosting }: UploadAttempt): boolean {
+  return !isPosting && timeStamp !== undefined && films.length > 0 && !films.some(isWaiting);
+}
+
 function isDue({ films, timeStamp, hasFailed }: UploadAttempt): boolean {
-  if (hasFailed) return false;
-  if (timeStamp !== undefined) return films.length > 0;
-  return films.some(isWaiting) && films.length >= manyClips && FileDownloadUtils.instance.isIdle;
+  if (hasFailed || !films.some(isWaiting)) return false;
+  return (
+    timeStamp !== undefined || (films.length >= manyClips && FileDownloadUtils.instance.isIdle)
+  );
 }
 
 function readAttempt(key: string, text = ""): UploadAttempt | undefined {

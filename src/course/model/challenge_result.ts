@@ -24,8 +24,6 @@ export class ChallengeResult {
   shareTextExtra: string | undefined;
   bottomArrow = ChallengeBottomArrow.challengeImmediately;
   score: number | undefined;
-  /** Goes back to the service with the films of this very challenge. */
-  timeStamp: string | undefined;
   scholarship: number | undefined;
   /** Whether the learner has had the lesson's high red packet. */
   hasSpecialBonusBefore = false;
@@ -41,7 +39,6 @@ export class ChallengeResult {
     result.resultHint = asText(json.share_text);
     result.shareTextExtra = asText(json.share_text_extra);
     result.bottomArrow = asEnum(json.bottom_arrow, ChallengeBottomArrow, result.bottomArrow);
-    result.timeStamp = asText(json.timestamp);
     result.scholarship = asInt("scholar_ship" in json ? json.scholar_ship : json.scholarship);
     result.hasSpecialBonusBefore = json.had_high_red_packet === 1;
     result.highScoreFinished = json.status === highScorePassed;

@@ -6,9 +6,11 @@ import { ChallengeDetail } from "@/course/model/challenge_detail";
 import { ChallengeResult, redPacketsOf } from "@/course/model/challenge_result";
 import { Alog } from "@/packages/zr_alog/alog";
 import { asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
-import { within } from "@/toolkit/timer";
+import { insist, within } from "@/toolkit/timer";
 
 const latestPatience = 5000;
+/** Before it is asked for once more: the reply may be lost. */
+const latestPauses = [2000];
 const json = { headers: { "Content-Type": "application/json" } };
 
 /** What the service knows of the learner's best challenge of a lesson. */
@@ -46,12 +48,14 @@ function readDetail(data: JsonMap): ChallengeDetail | undefined {
 /** Without the films when only the result matters. Undefined when there was no challenge yet. */
 export async function fetchLatestChallenge(
   lessonId: string,
-  { ignoreVideos = false } = {},
+  { ignoreVideos = false, mayGoOn }: { ignoreVideos?: boolean; mayGoOn?: () => boolean } = {},
 ): Promise<LatestChallenge | undefined> {
   const { value: scores } = knownScores;
   const path = `/qz_course/v2/challenge_share/${encodeURIComponent(lessonId.trim())}`;
   const params = { acquire_type: 1, ignore_video: ignoreVideos ? 1 : 0 };
-  const info = await askFor(get, path, ({ challenge_info }) => challenge_info ?? {}, params);
+  const info = await askFor(get, path, ({ challenge_info }) => challenge_info ?? {}, params, {
+    mayGoOn,
+  });
   if (!isMap(info) || Object.keys(info).length === 0) return undefined;
   const usedSubtitle = info.use_subtitle !== 0;
   scores.set(lessonId, rankOf(asInt(info.score) ?? 0, usedSubtitle));
@@ -84,15 +88,19 @@ export async function readResult(
   if (status === 1) return ChallengeResult.fromJson(data);
 
   // Without this request there is still what the reply has brought.
-  const asked = fetchLatestChallenge(lessonId, { ignoreVideos: true });
-  const latest = await within(latestPatience, asked).catch(() => undefined);
-  const result = latest?.result ?? new ChallengeResult();
+  let isOver = false;
+  const fetchLatest = async () => {
+    const options = { ignoreVideos: true, mayGoOn: () => !isOver };
+    return (await fetchLatestChallenge(lessonId, options))?.result ?? new ChallengeResult();
+  };
+  const result = await within(latestPatience, insist(latestPauses, fetchLatest))
+    .catch(() => new ChallengeResult())
+    .finally(() => (isOver = true));
   const redPackets = redPacketsOf(data.red_packets, score);
   if (redPackets.length > 0) {
     result.redPackets = redPackets;
     void UserAccountManager.instance.getUserProfile();
   }
-  result.timeStamp = asText(data.timestamp);
   result.hasSpecialBonusBefore = data.had_high_red_packet === 1;
   return result;
 }

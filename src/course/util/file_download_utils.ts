@@ -9,11 +9,13 @@ import { basename, files, join } from "@/toolkit/files";
 import { asList, asText } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
 import { textOf } from "@/toolkit/text_of";
-import { within } from "@/toolkit/timer";
+import { insist, within } from "@/toolkit/timer";
 
 const tag = "FileDownloadUtils";
-/** For one archive over a slow network. */
-const patience = 120_000;
+/** For one archive, from whichever host. */
+const patience = 1_800_000;
+/** Before the next host is asked beside a slow one. */
+const slowPauses = [300_000];
 const firstInstallKey = "first_time_install_for_preload";
 
 const info = (text: string) => void Alog.info(tag, text);
@@ -46,7 +48,7 @@ export class FileDownloadUtils {
       this.downloadingUrl = url;
       try {
         if (await files.exists(path)) info("file exists,return.");
-        else await fetchFrom(url, path);
+        else await fetchArchive(url, path);
       } finally {
         this.downloadingUrl = undefined;
       }
@@ -91,16 +93,25 @@ export async function deleteOldVersions(urls: readonly string[]): Promise<void> 
 /** An archive's name up to its version; empty for a name without one. */
 const resourceOf = (name: string) => name.slice(0, name.lastIndexOf("_") + 1);
 
-async function fetchFrom(url: string, path: string): Promise<void> {
-  if (await transfer(url, path)) {
+async function fetchArchive(url: string, path: string): Promise<void> {
+  let next: string | undefined = url;
+  const askHosts = async (): Promise<true> => {
+    for (let from = next; from; from = next) {
+      next = onNextHost(from);
+      if (from !== url) info(`retry url:${from}`);
+      if (await transfer(from, path)) return true;
+      void Alog.error(tag, `download file failed: url->${from}`);
+    }
+    throw new Error(`No further host has ${basename(path)}`);
+  };
+  try {
+    await within(patience, insist(slowPauses, askHosts));
     info(`download file done:${basename(path)}`);
-    return;
+  } catch (error) {
+    void Alog.error(tag, textOf(error));
+  } finally {
+    next = undefined;
   }
-  void Alog.error(tag, `download file failed: url->${url}`);
-  const next = onNextHost(url);
-  if (!next) return;
-  info(`retry url:${next}`);
-  await fetchFrom(next, path);
 }
 
 function onNextHost(url: string): string | undefined {
@@ -110,13 +121,19 @@ function onNextHost(url: string): string | undefined {
 }
 
 async function transfer(url: string, path: string): Promise<boolean> {
-  if (platform.isAndroid) {
-    const reply = within(patience, DownloaderPlugin.instance.downloadFile(url, path));
-    return (await reply.catch(() => null)) !== null;
+  // Of its own, and without "_": an older version of an archive would be deleted.
+  const name = crypto.randomUUID();
+  try {
+    const { temporary } = await files.directories();
+    const file = platform.isAndroid
+      ? await DownloaderPlugin.instance.downloadFile(url, join(temporary, name))
+      : await downloadFile(url, name, { path: "duet_challenge" });
+    if (file === null || !(await files.exists(file))) return false;
+    // Another host may have been faster.
+    if (await files.exists(path)) await files.delete(file);
+    else await files.rename(file, path);
+    return true;
+  } catch {
+    return false;
   }
-  const reply = within(patience, downloadFile(url, basename(path), { path: "duet_challenge" }));
-  const file = await reply.catch(() => null);
-  if (file === null || !(await files.exists(file))) return false;
-  await files.rename(file, path);
-  return true;
 }

@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from "vitest";
+import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { imageChannel } from "@/channels/image";
 import {
   AdvancedNetworkImageProvider,
@@ -8,6 +8,7 @@ import {
 } from "@/packages/zr_image/advanced_image_provider";
 import type { Picture } from "@/packages/zr_image/picture";
 import { files } from "@/toolkit/files";
+import { wait } from "@/toolkit/timer";
 import { startPhone } from "../../../demo/phone/phone";
 
 const drawing = (size = 'width="40" height="20"') =>
@@ -113,6 +114,32 @@ test("a picture that did not come is there a moment later, or with the network",
   vi.useRealTimers();
   phone.network("mobile");
   await expect.poll(() => late.pictures).toHaveLength(1);
+});
+
+test("a picture that takes a minute comes late, not never, and one that gets lost is asked for anew", async () => {
+  const phone = await startWith(null);
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "performance"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const warning = vi.spyOn(console, "warn").mockImplementation(() => {});
+  const none = { data: null, filePath: null };
+  const slow = { data: await photo(2, 2), filePath: null };
+  const lost = new Promise<never>(() => {});
+  const replies = [wait(60_000).then(() => slow), none, lost, lost];
+  const asked = vi.fn<() => unknown>(() => replies.shift() ?? slow);
+  phone.answer(imageChannel.name, "fetchImage", asked);
+  const late = show(new AdvancedNetworkImageProvider(address()));
+  await vi.advanceTimersByTimeAsync(29_000);
+  expect(asked).toHaveBeenCalledOnce();
+  await vi.advanceTimersByTimeAsync(31_000);
+  await expect.poll(() => late.pictures).toHaveLength(1);
+  expect(asked).toHaveBeenCalledTimes(2);
+
+  const anew = show(new AdvancedNetworkImageProvider(address()));
+  await vi.advanceTimersByTimeAsync(299_000);
+  expect(asked).toHaveBeenCalledTimes(4);
+  expect(warning).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(5000);
+  await expect.poll(() => anew.pictures).toHaveLength(1);
 });
 
 test("two pictures are decoded at a time, and none whose viewers have gone", async () => {

@@ -3,9 +3,13 @@ import { type Codec, decodePicture, type TargetSize } from "@/packages/zr_image/
 import { imageCache } from "@/packages/zr_image/image_cache";
 import { ImageStream } from "@/packages/zr_image/image_stream";
 import { files } from "@/toolkit/files";
-import { within } from "@/toolkit/timer";
+import { insist, within } from "@/toolkit/timer";
 
-const patience = 30_000;
+const patience = 300_000;
+/** Sooner, a second request beside it would make every slow picture slower. */
+const slowPauses = [30_000];
+/** The host has looked and found none, which is no fault to print. */
+const noPicture = new Error("The host has no picture");
 
 /** Where a remote picture comes from. All providers of one picture in one size share it. */
 export abstract class ImageProvider {
@@ -95,11 +99,19 @@ async function fetchPicture(
   urlList: readonly string[] | null = null,
 ): Promise<Uint8Array | undefined> {
   if (url.startsWith("file:")) return files.readBytes(decodeURIComponent(new URL(url).pathname));
-  const answer = imageChannel.invoke("fetchImage", { url, url_list: urlList });
-  const reply = await within(patience, answer);
-  if (!reply) throw new Error(`The host gave no answer about ${url}`);
-  if (reply.data) return reply.data;
-  return reply.filePath === null ? undefined : files.readBytes(reply.filePath);
+  const ask = async () => {
+    const reply = await imageChannel.invoke("fetchImage", { url, url_list: urlList });
+    if (!reply) throw new Error(`The host gave no answer about ${url}`);
+    if (reply.data) return reply.data;
+    if (reply.filePath === null) throw noPicture;
+    return files.readBytes(reply.filePath);
+  };
+  try {
+    return await within(patience, insist(slowPauses, ask));
+  } catch (error) {
+    if (error === noPicture) return undefined;
+    throw error;
+  }
 }
 
 let newestDecode: Promise<Codec> | undefined;

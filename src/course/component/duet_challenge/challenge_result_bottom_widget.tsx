@@ -97,13 +97,16 @@ export class ChallengeResultBottomWidget extends State<ChallengeResultBottomWidg
     const { challengeResult, onAction } = this.props;
     const { challengeImmediately, challengeForHighScore, shareToWeChatTimeline } =
       ChallengeBottomArrow;
-    const { arrow } = this.advice;
+    const { arrow, hint } = this.advice;
     const now = "images/ic_challenge_now.png";
-    if (arrow === challengeImmediately) {
+    if (arrow === challengeImmediately && hint) {
       const onTap = () => onAction("reChallenge");
       return { title: "立即挑战", icon: now, onTap };
     }
-    const isPassed = arrow === shareToWeChatTimeline || challengeResult.highScoreFinished;
+    const isPassed =
+      arrow === shareToWeChatTimeline ||
+      arrow === challengeImmediately ||
+      challengeResult.highScoreFinished;
     if (isPassed && arrow !== challengeForHighScore) {
       const onTap = () => onAction("reChallenge");
       return { title: "重新挑战", icon: "images/ic_retry.png", onTap };
@@ -163,21 +166,19 @@ export class ChallengeResultBottomWidget extends State<ChallengeResultBottomWidg
     const { all, highlighted } = this.options;
     const middle = margin + optionWidth / 2 + optionPitch * highlighted;
     const { hint } = this.advice;
+    const { score, highScoreFinished } = challengeResult;
+    // What the service advises may have got lost.
+    const hasPanel = highScoreFinished || (!hint && score !== undefined);
     const rise = (value: number) => ({
       transform: `translateY(${(1 - Curves.ease(value)) * 100}%)`,
     });
     return (
       <Animated by={this.entrance} style={rise}>
         <Column cross="stretch" gap={15} padding={{ bottom: 15 }}>
-          {challengeResult.highScoreFinished
+          {hasPanel
             ? this.buildScore(hint, middle)
             : hint && (
-                <ChallengeTipMask
-                  isSuccess
-                  score={challengeResult.score ?? 0}
-                  text={hint}
-                  arrowOffset={middle}
-                />
+                <ChallengeTipMask isSuccess score={score ?? 0} text={hint} arrowOffset={middle} />
               )}
           <Strip height={76}>
             <Row gap={optionPitch - optionWidth} padding={{ horizontal: margin }} cross="start">
@@ -211,7 +212,7 @@ export class ChallengeResultBottomWidget extends State<ChallengeResultBottomWidg
                 </Tap>
               )}
             </Row>
-            {!this.isReview && (
+            {!this.isReview && hint && (
               <Box height={35}>
                 <Text size={13} color={white} align="center" maxLines={1}>
                   {hint}

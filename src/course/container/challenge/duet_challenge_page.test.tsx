@@ -1,5 +1,6 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { type DuetRecordEvent, duetRecordChannel, duetRecordEvents } from "@/channels/duet_record";
+import { videoUploadChannel, videoUploadEvents } from "@/channels/video_upload";
 import { QZToast } from "@/common/component/toast";
 import { ConfigManager } from "@/common/manager/config_manager";
 import { DuetRecordPlugin } from "@/common/plugin/duet_record_plugin";
@@ -174,7 +175,11 @@ test("a film that never comes keeps nobody from her result", async () => {
   await expect.poll(text).toContain("86分");
 });
 
-test("who leaves while her films are being made has finished the dialogue all the same", async () => {
+test("who leaves while her films are being made keeps her result and all of them", async () => {
+  phone.answer(videoUploadChannel.name, "uploadVideo", ({ path }: { path: string }) => {
+    const event = { event: "uploadDone", path, vid: basename(path) } as const;
+    setTimeout(() => phone.emit(videoUploadEvents, event));
+  });
   await start();
   phone.answer(duetRecordChannel.name, "mergeResource", () => {});
   await playAll();
@@ -183,9 +188,13 @@ test("who leaves while her films are being made has finished the dialogue all th
   await expect.poll(text).toContain("重新挑战");
   buttonOf(app.screen, "退出").click();
   await expect.poll(text).toBe("home");
+  const vids = ["a", "b", "c", "d", "e"];
+  for (const path of vids) tell({ event: "compileDone", path: `/${path}` });
   await expect
     .poll(() => results().map(({ body }) => body))
     .toMatchObject([{ status: 0, score: 86 }]);
+  const sent = () => phone.requests.find(({ path }) => path === "/qz_course/v2/challenge_vids");
+  await expect.poll(() => sent()?.body).toMatchObject({ vids });
 });
 
 test("a bad line brings a comment and another try, the next one the end", async () => {
@@ -224,6 +233,17 @@ test("a pause between two lines costs none of them", async () => {
   phone.lifecycle("resumed");
   await expect.poll(() => recording?.subtitle.english).toBe("Can I have a latte, please?");
   expect(commands).not.toContain("clearVideoFragment");
+});
+
+test("who looks away in the middle of a line reads no score of the line before", async () => {
+  await start();
+  await playToLastLine();
+  await expect.poll(() => recording?.subtitle.english).toBe("No, thank you. That's all.");
+  phone.lifecycle("inactive");
+  phone.lifecycle("resumed");
+  await lastCommand().toBe("previewVideo");
+  tell({ event: "previewDone" });
+  await expect.poll(text).toContain("挑战失败：0分");
 });
 
 test("nobody is filmed under another page, and the scene goes on afterwards", async () => {
