@@ -1,7 +1,8 @@
 import { recogniseDrags } from "@/toolkit/drag";
 import type { PageRoute } from "@/toolkit/route";
 
-const edgeWidth = 20;
+/** How far from the left edge a swipe may begin. */
+export const edgeWidth = 20;
 
 /** Lets a swipe from the left edge of `element` move its page out. */
 export function attachBackSwipe(element: HTMLElement, route: PageRoute, edge: () => number) {

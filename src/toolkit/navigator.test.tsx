@@ -74,6 +74,18 @@ test("after typing the focus goes back without a ring", async () => {
   expect(getComputedStyle(button).outlineStyle).toBe("solid");
 });
 
+test("a closed page leaves nothing behind where nothing had the focus", async () => {
+  const app = await showApp("home");
+  const listen = vi.spyOn(document.body, "addEventListener");
+  onTestFinished(() => listen.mockRestore());
+  const a = page("a");
+  void app.navigator.push(a);
+  await settled(a);
+  app.navigator.pop();
+  await expect.poll(() => app.navigator.shownRoutes.length).toBe(1);
+  expect(listen).not.toHaveBeenCalled();
+});
+
 test("what gets the focus while its page comes in does not move the page", async () => {
   const app = await showApp("home");
   void app.navigator.push(new PageRoute({ builder: () => <button>far right</button> }));
@@ -189,7 +201,7 @@ function startTapping() {
   };
 }
 
-test("the second tap of a double tap reaches neither what the first has opened nor what it has bared", async () => {
+test("quick taps after the first reach neither what the first has opened nor what it has bared", async () => {
   const tapAfter = startTapping();
   const taps: string[] = [];
   const button = (name: string, act: () => void) => {
@@ -211,6 +223,7 @@ test("the second tap of a double tap reaches neither what the first has opened n
   const app = await showApp(button("home", open));
   tapAfter(1000);
   await settled(opened);
+  tapAfter(200);
   tapAfter(200);
   expect(taps).toEqual(["home"]);
   tapAfter(500);
@@ -255,7 +268,7 @@ test("a double tap does not reach what lies under a button that has gone with th
   await nextFrame();
   tapAfter(200);
   expect(taps).toEqual(["add"]);
-  tapAfter(200);
+  tapAfter(500);
   expect(taps).toEqual(["add", "open"]);
 });
 

@@ -123,8 +123,9 @@ function takeFocus(element: HTMLElement): void {
   if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });
 }
 
-/** Not to a text field, which would bring up the keyboard. */
+/** Not to a text field, which would bring up the keyboard, nor to the body, which takes none. */
 function returnFocus(element: Element | null, hadRing: boolean): void {
+  if (element === document.body) return;
   if (!(element instanceof HTMLElement) || element.matches("input, textarea")) return;
   element.focus({ preventScroll: true });
   if (hadRing) return;

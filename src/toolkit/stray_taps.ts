@@ -4,12 +4,14 @@ import type { Route } from "@/toolkit/route";
 /** The longest pause between the taps of a double tap. */
 const doubleTapTime = 400;
 const doubleTapReach = 40;
+/** Whoever taps on and on is heard again after it. */
+const longestSilence = 800;
 
 const buttons =
   ":is([role=button], [role=tab], [role=checkbox], [role=radio], [role=switch], [role=link], " +
   "button, a, input):not([aria-disabled=true])";
 
-interface LastTap {
+interface HeardTap {
   x: number;
   y: number;
   time: number;
@@ -19,11 +21,13 @@ interface LastTap {
 }
 
 /**
- * Keeps the second tap of a double tap from what the first one has opened, and from what it has laid
- * bare by closing what was above.
+ * Keeps the quick taps after a first one from what that has opened, and from what it has laid bare by
+ * closing what was above.
  */
 export function dropStrayTaps(screen: HTMLElement, navigator: Navigator): () => void {
-  let last: LastTap | undefined;
+  let heard: HeardTap | undefined;
+  /** When the last one was, heard or not. */
+  let lastTime = 0;
   const look = (event: MouseEvent) => {
     const { clientX: x, clientY: y, timeStamp: time, detail, target } = event;
     // Clicks of the keyboard have no place.
@@ -31,12 +35,16 @@ export function dropStrayTaps(screen: HTMLElement, navigator: Navigator): () => 
     const { top } = navigator;
     const button = buttonAt(target);
     const isStray =
-      last !== undefined &&
-      time - last.time < doubleTapTime &&
-      Math.hypot(x - last.x, y - last.y) < doubleTapReach &&
-      (top !== last.top || hasTakenPlace(button, last));
-    last = isStray ? undefined : { x, y, time, top, button };
-    if (!isStray) return;
+      heard !== undefined &&
+      time - lastTime < doubleTapTime &&
+      time - heard.time < longestSilence &&
+      Math.hypot(x - heard.x, y - heard.y) < doubleTapReach &&
+      (top !== heard.top || hasTakenPlace(button, heard));
+    lastTime = time;
+    if (!isStray) {
+      heard = { x, y, time, top, button };
+      return;
+    }
     event.preventDefault();
     event.stopImmediatePropagation();
   };
@@ -45,7 +53,7 @@ export function dropStrayTaps(screen: HTMLElement, navigator: Navigator): () => 
 }
 
 /** Whether the button lies by now where another one was tapped. */
-function hasTakenPlace(button: Element | undefined, { x, y, button: tapped }: LastTap): boolean {
+function hasTakenPlace(button: Element | undefined, { x, y, button: tapped }: HeardTap): boolean {
   if (!tapped || !button || button === tapped) return false;
   return buttonAt(document.elementFromPoint(x, y)) === button;
 }

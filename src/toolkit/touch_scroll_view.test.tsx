@@ -9,7 +9,8 @@ import { TouchScrollView } from "@/toolkit/touch_scroll_view";
 test("a tap stops the flung list and does nothing else", async () => {
   let taps = 0;
   const { screen } = await showApp(
-    <TouchScrollView friction={0.01}>
+    // It goes on for seconds: a busy machine may be late with the tap.
+    <TouchScrollView friction={0.002}>
       <ScrollView height="100%">
         <Tap height={30_000} onTap={() => taps++} />
       </ScrollView>

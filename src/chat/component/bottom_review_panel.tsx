@@ -4,9 +4,9 @@ import { Box, Row } from "@/toolkit/layout";
 import { useViewContext } from "@/toolkit/view_context";
 
 interface BottomReviewPanelProps {
-  /** Without them their buttons are not there. */
-  onReviewWords?: (() => void) | undefined;
-  onReviewSentences?: (() => void) | undefined;
+  /** Without them their buttons are not there; null keeps the place of one that may still come. */
+  onReviewWords?: (() => void) | null | undefined;
+  onReviewSentences?: (() => void) | null | undefined;
 }
 
 /** Starts the reviews, at the foot of the learning records. */
@@ -28,9 +28,9 @@ export function BottomReviewPanel({ onReviewWords, onReviewSentences }: BottomRe
     >
       {buttons.map(
         ({ title, onTap }) =>
-          onTap && (
+          onTap !== undefined && (
             <Box key={title} flex={1}>
-              <CustomizedButton.mainYellowStyle title={title} onTap={onTap} />
+              {onTap && <CustomizedButton.mainYellowStyle title={title} onTap={onTap} />}
             </Box>
           ),
       )}

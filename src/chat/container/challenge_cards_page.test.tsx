@@ -28,6 +28,15 @@ test("a topic that could not be had comes once there is a network", async () => 
   await expect.poll(() => screen.textContent).toMatch(level);
 });
 
+test("nothing is said to be missing while it is still being asked for", async () => {
+  const release = phone.hold("GET /api/v1/game/process");
+  const { screen } = await showApp(<ChallengeCardsPage />);
+  await wait(5500);
+  expect(screen.textContent).not.toContain("暂无数据");
+  release();
+  await expect.poll(() => screen.textContent).toMatch(level);
+});
+
 test("without a network, too, topic and title go with their learner", async () => {
   await account.oneKeyLogin();
   const { screen } = await showApp(<ChallengeCardsPage />);

@@ -74,6 +74,17 @@ test("a request that fails costs only its own section, which comes by itself", a
   expect(screen.textContent).not.toContain("点击重试");
 });
 
+test("the sentences' button keeps its place when the words come later", async () => {
+  const release = phone.hold("GET /qz_study/v1/word");
+  const screen = await showRecords();
+  await expect.poll(() => screen.textContent).toContain("复习句子");
+  const place = () => buttonOf(screen, "复习句子").getBoundingClientRect().left;
+  const before = place();
+  release();
+  await expect.poll(() => screen.textContent).toContain("复习单词");
+  expect(place()).toBe(before);
+});
+
 test("a list stays as it is under an open review, and comes anew when that closes", async () => {
   const { screen, navigator } = await showHome([routeObserver]);
   void openPage(pages.LearningRecordPage({ enterFrom: "mine_tab" }));

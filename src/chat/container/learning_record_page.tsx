@@ -178,6 +178,12 @@ export class LearningRecordPage extends ObserveVisibilityState<{ enterFrom: stri
     void showReview(this.context, { items, isWords, initialIndex }).then(this.updateUI);
   }
 
+  /** As the panel takes it. */
+  private reviewOf(items: ReviewItems): (() => void) | null | undefined {
+    if (items.head.length > 0) return () => this.review(items);
+    return items.status === "emptyData" ? undefined : null;
+  }
+
   /** One request that fails costs its own section, a lost network the page. */
   private get status(): PageStatus {
     const { words, sentences, topics } = this;
@@ -225,8 +231,8 @@ export class LearningRecordPage extends ObserveVisibilityState<{ enterFrom: stri
           )}
         </Stack>
         <BottomReviewPanel
-          onReviewWords={words.head.length > 0 ? () => this.review(words) : undefined}
-          onReviewSentences={sentences.head.length > 0 ? () => this.review(sentences) : undefined}
+          onReviewWords={this.reviewOf(words)}
+          onReviewSentences={this.reviewOf(sentences)}
         />
       </Column>
     );

@@ -57,6 +57,14 @@ test("a report that has failed is still there, and is sent once by an impatient 
   expect(block.mock.calls).toEqual([["10016"]]);
 });
 
+test("who is reported for abuse is blocked also when that fails at first", async () => {
+  block.mockResolvedValueOnce(false);
+  void openPage(pages.ReportPage(props));
+  await expect.poll(field).not.toBeNull();
+  buttonOf(screen, "提交").click();
+  await expect.poll(() => block.mock.calls, { timeout: 4000 }).toEqual([["10016"], ["10016"]]);
+});
+
 test("what was written outlives the page until it is sent, for its own learner", async () => {
   const open = async (uid = props.uid) => {
     void openPage(pages.ReportPage({ ...props, uid }), { mayRepeat: true });

@@ -12,6 +12,7 @@ import { ConfigManager } from "@/common/manager/config_manager";
 import { Draft } from "@/common/util/draft";
 import { uploadImage } from "@/common/util/image_uploader";
 import { watchLearner } from "@/common/util/learner";
+import { sendUntilAnswered } from "@/common/util/send_until_answered";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { IMEventUtils } from "@/im/util/im_event_utils";
 import { Box, Column, Stack } from "@/toolkit/layout";
@@ -67,7 +68,9 @@ export class ReportPage extends SafeState<ReportPageProps> {
     QZToast.showToast("举报成功");
     IMEventUtils.onMoreActionEvent({ enterFrom, type: "tip_off", action: "delete" });
     this.own(Timer.once(QZToast.middleShowDuration, () => this.context.route?.close()));
-    if (blockingReasons.has(this.reason)) void FriendManager.instance.blockFriend(uid);
+    if (!blockingReasons.has(this.reason)) return;
+    const block = async () => ((await FriendManager.instance.blockFriend(uid)) ? { code: 0 } : "");
+    void sendUntilAnswered(block, isHere);
   };
 
   /** Answers why it failed. Nothing is sent in the name of another learner. */

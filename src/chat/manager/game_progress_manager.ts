@@ -12,6 +12,7 @@ import { openPage } from "@/common/util/push_page_route";
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
 import { asInt, isMap, type JsonMap } from "@/toolkit/json";
+import { Live } from "@/toolkit/live";
 import { Stream } from "@/toolkit/stream";
 import { textOf } from "@/toolkit/text_of";
 import { wait } from "@/toolkit/timer";
@@ -51,6 +52,8 @@ export class GameProgressManager {
   cardIndex = 0;
   /** Tells of another star card, unless it was chosen in a call. */
   readonly cardIndexChanges = new Stream<number>();
+  /** Whether one is being asked for, as long as there is no topic. */
+  readonly isAsking = new Live(false);
   private readonly ofLearner = new OfLearner(() => ({ sequence: new TopicSequence() }));
   private turns = 0;
 
@@ -88,11 +91,13 @@ export class GameProgressManager {
   /** Answers whether nothing else has been asked for or chosen since, nor by somebody else. */
   private begin(): () => boolean {
     const turn = ++this.turns;
+    this.isAsking.value = true;
     const isHere = watchLearner();
     return () => turn === this.turns && isHere();
   }
 
   private tellChange(): void {
+    this.isAsking.value = false;
     NotificationCenter.instance.postNotificationWithName("current_topic_changed");
   }
 

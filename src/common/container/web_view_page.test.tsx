@@ -5,6 +5,7 @@ import { openPage } from "@/common/util/push_page_route";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
 import { platform } from "@/toolkit/platform";
+import { drag } from "@/toolkit/testing_touch";
 import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 import { service } from "../../../demo/service/service";
@@ -41,6 +42,17 @@ test("the title bar goes back through the links that were followed, and then clo
   expect(frame?.isConnected).toBe(true);
   buttonOf(screen, "返回").click();
   await expect.poll(() => frame?.isConnected).toBe(false);
+});
+
+test("a swipe from the left edge closes a web page, as any other", async () => {
+  const { screen, navigator } = await showHome();
+  void openPage(pages.WebViewPage({ url: first }), { mayRepeat: true });
+  await expect.poll(() => navigator.routes.length).toBe(2);
+  await expect.poll(() => navigator.top?.animation.status).toBe("completed");
+  // What a finger does on the frame itself, the app never hears of.
+  expect(document.elementFromPoint(5, 400)).not.toBe(screen.querySelector("iframe"));
+  await drag([5, 400], [300, 400]);
+  await expect.poll(() => screen.querySelector("iframe")).toBeNull();
 });
 
 test("on iOS the store's pages open in the store, and leave no empty page behind", async () => {

@@ -3,8 +3,9 @@ import { webPageChannel } from "@/channels/web_page";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { SafeState } from "@/common/component/safe_state";
 import { URLLauncherPlugin } from "@/common/plugin/url_launcher_plugin";
+import { edgeWidth } from "@/toolkit/back_swipe";
 import { HostSurface } from "@/toolkit/host_surface";
-import { Box, Column } from "@/toolkit/layout";
+import { Box, Column, Stack } from "@/toolkit/layout";
 import { platform } from "@/toolkit/platform";
 
 interface WebViewPageArgs {
@@ -77,9 +78,11 @@ export class WebViewPage extends SafeState<WebViewPageArgs> {
     return (
       <Column height="100%" cross="stretch" color={0xffffffff}>
         {showAppBar && <CustomizedAppBar title={title} onBackTap={() => void this.goBack()} />}
-        <Box flex={1} padding={{ top, left, right, bottom }}>
+        <Stack flex={1} padding={{ top, left, right, bottom }}>
           <HostSurface surface={{ viewType: "web_page", args }} width="100%" height="100%" />
-        </Box>
+          {/* The web page would keep the swipe that closes this one. */}
+          <Box left={0} top={0} bottom={0} width={edgeWidth} />
+        </Stack>
       </Column>
     );
   }

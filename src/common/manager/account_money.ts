@@ -50,8 +50,10 @@ export class AccountMoney extends AccountProfile {
     return (await this.changeUser(session, (user) => user?.copyWith(money) ?? null)) !== null;
   }
 
+  /** Whoever sees an old balance after a payment may pay again, so it is asked for until it comes. */
   updateUserBalance(): void {
-    if (this.isLogin) void this.getUserBalance();
+    const { session } = this;
+    if (this.isLogin) void this.getUserBalance(() => !this.isOutdated(session));
     else NotificationCenter.instance.postNotificationWithName("balanceChangeWhenNotLogin");
   }
 

@@ -155,7 +155,12 @@ export class AccountProfile extends AccountState {
     };
     const options = { headers: { "x-request-id": crypto.randomUUID() }, isRepeatable: true };
     const refusal = await askFor(post, "/qz_user/v1/update_profile", () => null, params, options);
-    if (refusal !== null) return refusal;
+    if (refusal !== null) {
+      // They may have been saved all the same.
+      const mayGoOn = () => !this.isOutdated(session);
+      if (mayGoOn()) void this.getUserProfile({ mayGoOn });
+      return refusal;
+    }
     accountLog.info("用户信息修改成功");
     if (this.isOutdated(session)) return notSignedIn;
     this.profileOrder.outdate();

@@ -1,9 +1,11 @@
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { accountChannel, accountEvents } from "@/channels/account";
+import { payEvents } from "@/channels/pay";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { HostError } from "@/toolkit/channel";
 import { Completer } from "@/toolkit/completer";
+import { platform } from "@/toolkit/platform";
 import { Preferences } from "@/toolkit/preferences";
 import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
@@ -72,6 +74,21 @@ test("a record that could not be had at the start is fetched when the network is
   expect([account.isLogin, account.user]).toEqual([true, null]);
   phone.network("wifi");
   await expect.poll(() => account.user?.boughtCourses?.length).toBe(2);
+});
+
+test("money that an iPhone's store confirms late shows also when the service stumbles", async () => {
+  const isIOS = vi.spyOn(platform, "isIOS", "get").mockReturnValue(true);
+  onTestFinished(() => void isIOS.mockRestore());
+  const account = startAccount();
+  await account.oneKeyLogin();
+  const replies = [{ status: 502 }];
+  phone.respond("GET /qz_user/v1/profile", { status: 502 });
+  phone.respond(
+    "GET /qz_pay/v1/balance",
+    () => replies.shift() ?? { body: { code: 0, data: { balance: 99 } } },
+  );
+  phone.emit(payEvents, 5);
+  await expect.poll(() => account.user?.balance, { timeout: 4000 }).toBe(99);
 });
 
 test("a record that a stumbling service did not bring at the start comes a moment later", async () => {

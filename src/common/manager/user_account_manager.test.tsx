@@ -244,6 +244,17 @@ test("a profile edit whose reply gets lost is saved all the same, and once", asy
   expect(ids).toEqual([expect.any(String), ids[0]]);
 });
 
+test("a profile edit that was saved shows, although the service says that it failed", async () => {
+  await signIn();
+  phone.respond("POST /qz_user/v1/update_profile", async (_, real) => {
+    await real();
+    return { status: 504 };
+  });
+  const saved = account.updateUserProfile({ nickname: "小麦", forChange: true });
+  expect(await saved).toBe("网络请求错误");
+  await expect.poll(() => account.user?.nickname).toBe("小麦");
+});
+
 test("a reply that has been overtaken brings no old name and no old balance back", async () => {
   await signIn();
   await expect.poll(() => account.user?.boughtCourses).toEqual([]);

@@ -36,8 +36,8 @@ export class UserAccountManager extends AccountSignIn {
       payEvents.stream.listen((state) => {
         if (iapPayStateOf(state) !== "verified_in_background") return;
         void this.getUserProfile();
-        // A guest has no profile, but a balance.
-        if (!this.isLogin) this.updateUserBalance();
+        // The profile is asked for only once, and a guest has none.
+        this.updateUserBalance();
       });
     }
     accountEvents.stream.listen((event) => void this.onEvent(event));

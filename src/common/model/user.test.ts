@@ -84,6 +84,12 @@ test("a copy equals its original until something is changed", () => {
   expect(user.copyWith({ boughtCourses: [] }).equals(user)).toBe(false);
 });
 
+test("two records with the same contents are equal", () => {
+  const json = { nick_name: "小米", prohibition: { video_chat: "1" } };
+  expect(userFrom(json).equals(userFrom(json))).toBe(true);
+  expect(userFrom(json).equals(userFrom({ ...json, prohibition: {} }))).toBe(false);
+});
+
 test("somebody is of age from the sixteenth birthday on", () => {
   vi.useFakeTimers({ now: new Date(2026, 4, 20, 9) });
   expect(new User({ birthday: new Date(2010, 4, 20, 23) }).isUnderage).toBe(false);

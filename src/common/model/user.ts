@@ -145,7 +145,7 @@ export class User extends UserFields {
       JSON.stringify(pictures) === JSON.stringify(other.pictures) &&
       birthday?.getTime() === other.birthday?.getTime() &&
       JSON.stringify(resetItems) === JSON.stringify(other.resetItems) &&
-      blockedFeatures === other.blockedFeatures
+      JSON.stringify(blockedFeatures) === JSON.stringify(other.blockedFeatures)
     );
   }
 

@@ -40,9 +40,32 @@ test.each([
 });
 
 test("a refusal after a lost answer may mean that it is done", async () => {
-  expect(await move("code", failure, Infinity)).toEqual([failure, 15_000]);
+  expect(await move("code", failure, 20_000)).toEqual([failure, 15_000]);
   expect(await move("code", refusal, 0)).toEqual([7, 0]);
   expect(await move("another code", refusal, 0)).toEqual([refusal.msg, 0]);
+});
+
+test("what was there before the first try tells what a refusal of the second one means", async () => {
+  let sum = 0;
+  const exchange = async (reply: JsonMap | string, sumAfter = sum) => {
+    const before = sum;
+    const moved = moveMoney({
+      name: "points",
+      send: async () => reply,
+      read: (data) => data.sum as number,
+      look: async () => (sum > before ? sum - before : undefined),
+    });
+    await vi.advanceTimersByTimeAsync(60_000);
+    sum = sumAfter;
+    return (await moved).result;
+  };
+  expect(await exchange(failure, 7)).toBe(failure);
+  expect(await exchange(failure)).toBe(failure);
+  expect(await exchange(refusal)).toBe(7);
+  expect(await exchange(refusal)).toBe(refusal.msg);
+  expect(await exchange(failure, 9)).toBe(failure);
+  expect(await exchange({ code: 0, data: { sum: 5 } })).toBe(5);
+  expect(await exchange(refusal)).toBe(refusal.msg);
 });
 
 test("a look whose answer is lost does not hold up the next one", async () => {

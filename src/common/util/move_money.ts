@@ -10,8 +10,11 @@ const lookPauses = [0, 1000, 2000, 4000, 8000];
 /** A look whose answer is lost as well does not hold up the next one. */
 const lookPatience = 6000;
 
-/** The names of what was sent, and is not known to have moved anything. */
-const unanswered = new OfLearner(() => new Set<string>());
+/**
+ * What was sent, and is not known to have moved anything, with the look of its first try: only that
+ * knows what the learner had before.
+ */
+const unanswered = new OfLearner(() => new Map<string, () => Promise<unknown>>());
 
 interface Move<T> {
   /** Tells what is moved from all else that the learner can move. */
@@ -35,16 +38,21 @@ export async function moveMoney<T extends object | number>(
   const isSent = isNetworkAvailable();
   const reply = await move.send();
   const result = readReply(reply, move.read);
+  if (typeof result !== "string") {
+    lost.delete(move.name);
+    return { reply, result };
+  }
   const isRefused = isRefusal(reply);
+  const firstLook = lost.get(move.name) as typeof move.look | undefined;
   // It may refuse what it has done already.
-  const isOpen = isRefused ? lost.has(move.name) : isSent;
-  if (typeof result !== "string" || !isOpen) return { reply, result };
-  lost.add(move.name);
-  const found = await lookFor(move.look, isRefused ? [0] : lookPauses, isHere);
+  const look = isRefused ? firstLook : isSent && move.look;
+  if (!look) return { reply, result };
+  lost.set(move.name, firstLook ?? look);
+  const found = await lookFor(look, isRefused ? [0] : lookPauses, isHere);
   if (found !== undefined) lost.delete(move.name);
   if (isHere()) {
-    void UserAccountManager.instance.getUserBalance();
-    void UserAccountManager.instance.getUserBoughtCourses();
+    void UserAccountManager.instance.getUserBalance(isHere);
+    void UserAccountManager.instance.getUserBoughtCourses(isHere);
   }
   return { reply, result: found ?? result };
 }

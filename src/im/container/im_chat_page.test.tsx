@@ -71,6 +71,8 @@ const bubbles = () => [...screen.querySelectorAll<HTMLElement>(".message .text")
 const texts = () => bubbles().map((bubble) => bubble.textContent);
 const marks = () => screen.querySelectorAll('[aria-label="重新发送"]').length;
 const isSending = () => list().querySelector(".turning") !== null;
+/** The busy signs of the chat. */
+const signs = () => screen.querySelectorAll(".from-end .turning").length;
 /** The page below may scroll as well. */
 const list = () => bubbles()[0]!.closest<HTMLElement>(".scroll-view")!;
 const field = () => screen.querySelector("textarea")!;
@@ -97,9 +99,12 @@ async function send(text: string): Promise<void> {
 test("a text is sent once, and the second tap of a double tap calls nobody", async () => {
   const call = vi.spyOn(imServices, "startVideoChatByCalling").mockResolvedValue();
   await open();
+  // However busy the machine is, the two taps are quick.
+  const time = vi.spyOn(performance, "now").mockReturnValue(performance.now());
   await send("Hi there!");
   // It is in the other one's place.
   buttonOf(screen, "闪聊").click();
+  time.mockRestore();
   expect([call.mock.calls.length, field().value, document.activeElement]).toEqual([0, "", field()]);
   await expect.poll(() => texts().at(-1)).toBe("Hi there!");
   await expect.poll(isSending).toBe(false);
@@ -232,18 +237,22 @@ test("what was typed is kept when the app ends under another page", async () => 
   expect(callsOf("markConversationAsRead")).toEqual([]);
 });
 
-test("a chat begins at its end, and older messages come in above what is read", async () => {
+test("a chat rests at its end, and older messages come in above what is read", async () => {
   await phone.im.fill(account.user?.userId ?? "", partner, 300);
-  const older = new Completer();
-  phone.answer(imChannel.name, "getOlderMessages", (_, real) => older.promise.then(real));
   await open();
   const last = texts().at(-1);
   expect(list().scrollTop).toBe(0);
-  await expect.poll(() => list().scrollHeight).toBeGreaterThan(screen.clientHeight);
+  const way = () => list().scrollHeight - list().clientHeight;
+  await expect.poll(way).toBeGreaterThan(screen.clientHeight);
+  await nextFrame();
+  expect(signs()).toBe(0);
 
+  const older = new Completer();
+  phone.answer(imChannel.name, "getOlderMessages", (_, real) => older.promise.then(real));
   list().scrollTop = -list().scrollHeight;
   const oldest = () => list().scrollTop + list().scrollHeight - list().clientHeight < 2;
   await expect.poll(oldest).toBe(true);
+  await expect.poll(signs).toBe(1);
   await nextFrame();
   const read = bubbles().find((each) => each.getBoundingClientRect().top > 300);
   const place = read?.getBoundingClientRect().top;
@@ -273,14 +282,16 @@ test("a chat that cannot be read at first shows as soon as it can", async () => 
   expect(readings()).toHaveLength(length);
 });
 
-test("a slow messenger is asked once more, then left alone", async () => {
+test("a slow messenger is asked once more, then left alone, and the chat says that it loads", async () => {
   const answer = new Completer();
   phone.answer(imChannel.name, "getInitMessages", (_, real) => answer.promise.then(real));
   void openPage(pages.IMChatPage({ conversation }), { mayRepeat: true });
+  await expect.poll(signs).toBe(1);
   await expect.poll(readings).toHaveLength(2);
   await wait(1200);
   answer.complete();
   await expect.poll(texts).not.toEqual([]);
+  expect(signs()).toBe(0);
   await wait(1200);
   expect(readings()).toHaveLength(2);
 });

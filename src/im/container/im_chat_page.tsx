@@ -48,6 +48,7 @@ const retryPause = 1000;
 /** What has not come by then may never come. */
 const longestLoad = 10_000;
 const lowestRow = 44;
+const signPause = 400;
 
 /** A chat with a friend. Opened by `openChat`. */
 export class IMChatPage extends SafeState<IMChatPageProps> {
@@ -58,6 +59,8 @@ export class IMChatPage extends SafeState<IMChatPageProps> {
   private retry: Timer | undefined;
   /** How many are under way. */
   private loads = 0;
+  /** Whether one of them takes its time. */
+  private readonly isSlow = new Live(false);
   /** Seen by who reaches the oldest messages before still older ones are there. */
   private readonly hasBusySign = new Live(false);
   private readonly store = learnerStore();
@@ -151,8 +154,10 @@ export class IMChatPage extends SafeState<IMChatPageProps> {
     this.retry ??= this.own(Timer.periodic(retryPause, this.loadAgain));
     this.loads++;
     const load = this.chat.loadMessages(this.mayReplace);
+    const sign = this.own(Timer.once(signPause, () => (this.isSlow.value = true)));
     await Promise.race([load, wait(longestLoad)]);
-    this.loads--;
+    sign.cancel();
+    if (--this.loads === 0) this.isSlow.value = false;
     if (!(await load)) return;
     this.retry?.cancel();
     this.retry = undefined;
@@ -171,8 +176,9 @@ export class IMChatPage extends SafeState<IMChatPageProps> {
     if (!this.list.state) return;
     const { offset, maxOffset } = this.list.state;
     const { height } = this.context.screen;
-    this.hasBusySign.value = this.chat.hasOlder && maxOffset > height;
-    if (offset > maxOffset - height) void this.chat.loadOlderMessages();
+    const isNearOldest = offset > maxOffset - height;
+    this.hasBusySign.value = this.chat.hasOlder && maxOffset > height && isNearOldest;
+    if (isNearOldest) void this.chat.loadOlderMessages();
   };
 
   private readonly sendMsg = (text: string): void => {
@@ -292,12 +298,15 @@ export class IMChatPage extends SafeState<IMChatPageProps> {
     />
   );
 
-  private readonly buildMsgLoading = (): ReactNode =>
-    this.hasBusySign.value && (
+  private readonly buildMsgLoading = (): ReactNode => {
+    const isFirstLoad = this.isSlow.value && this.chat.rows.value.length === 0;
+    if (!isFirstLoad && !this.hasBusySign.value) return null;
+    return (
       <Box padding={{ top: 20 }} align="center">
         <CustomActivityIndicator radius={10} lineWidth={2} lineColor={light} />
       </Box>
     );
+  };
 
   private readonly buildKeyboardRoom = (): ReactNode => {
     const { padding, keyboardHeight } = this.context.screen;

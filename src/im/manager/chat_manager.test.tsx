@@ -9,6 +9,26 @@ import { startPhone } from "../../../demo/phone/phone";
 
 const partner = "10001";
 
+test("a text that the messenger did not take is sent again as it was typed", async () => {
+  const phone = await startPhone({ frame: false });
+  await phone.reset();
+  await signIn();
+  await IMManager.instance.login();
+  const chat = new ChatManager(
+    (await IMClient.createSingleConversation(partner)) ?? "",
+    async () => {},
+  );
+  onTestFinished(() => chat.dispose());
+  const letSend = phone.answer(imChannel.name, "sendMessage", () => {
+    throw new Error("refused");
+  });
+  await chat.sendMsg("  Hi!\n");
+  letSend();
+  await chat.resendMessage(chat.rows.value.at(-1)!.message);
+  const sent = phone.calls.filter(({ method }) => method === "sendMessage");
+  expect(sent.map(({ args }) => (args as { text: string }).text)).toEqual(["  Hi!\n", "  Hi!\n"]);
+});
+
 test("older messages that could not be had at once come later, and none is left out", async () => {
   const phone = await startPhone({ frame: false });
   await phone.reset();

@@ -7,6 +7,7 @@ import { askForOlderPage } from "@/im/util/message_pages";
 import { Alog } from "@/packages/zr_alog/alog";
 import { IMClient } from "@/packages/zr_im/im_client";
 import type { Message } from "@/packages/zr_im/model/im_message";
+import { asText } from "@/toolkit/json";
 import { Live } from "@/toolkit/live";
 import { textOf } from "@/toolkit/text_of";
 import { wait } from "@/toolkit/timer";
@@ -105,31 +106,31 @@ export class ChatManager {
   async sendMsg(text: string): Promise<void> {
     const message = this.messages.addLocal(text, this.userId);
     this.show();
-    const send = () => IMManager.instance.sendMessage(this.conversationId, { text });
-    await this.deliver("发送消息", message, send);
+    await this.deliver("发送消息", message);
   }
 
   async resendMessage(message: Message): Promise<void> {
-    const { uuid, msgStatus, contentStr: text } = message;
+    const { msgStatus } = message;
     const sending = this.messages.change(message, { msgStatus: MessageStatus.beingSent });
     if (sending === message) return;
     this.show();
-    const send = () =>
-      uuid
-        ? IMManager.instance.resendMessage(this.conversationId, uuid)
-        : IMManager.instance.sendMessage(this.conversationId, { text });
-    await this.deliver("重发消息", sending, send, msgStatus);
+    await this.deliver("重发消息", sending, msgStatus);
+  }
+
+  private send({ uuid, localExt, contentStr }: Message): Promise<boolean> {
+    if (uuid) return IMManager.instance.resendMessage(this.conversationId, uuid);
+    const text = asText(localExt?.typed) ?? contentStr;
+    return IMManager.instance.sendMessage(this.conversationId, { text });
   }
 
   private async deliver(
     what: string,
     message: Message,
-    send: () => Promise<boolean>,
     failure: number = MessageStatus.failed,
   ): Promise<void> {
     let isSent = false;
     try {
-      isSent = IMClient.userId === this.userId && (await send());
+      isSent = IMClient.userId === this.userId && (await this.send(message));
       chatLog.debug(`${what}${isSent ? "成功" : "失败"}`);
     } catch (error) {
       chatLog.error(`${what}异常：${textOf(error)}`);

@@ -45,7 +45,8 @@ export class ChatMessages {
 
   /**
    * Shows a typed text that is being sent. Until the host's copy takes its place it has no `uuid`,
-   * so that it can only be sent anew, not again. Another `msgStatus` marks it as failed.
+   * so that it can only be sent anew, not again: as it was typed, which `localExt` keeps. Another
+   * `msgStatus` marks it as failed.
    */
   addLocal(text: string, sender: string | undefined): Message {
     const message = new Message({
@@ -56,6 +57,7 @@ export class ChatMessages {
       createdAt: Date.now(),
       content: JSON.stringify({ text: text.trim() }),
       msgStatus: MessageStatus.beingSent,
+      localExt: { typed: text },
     });
     this.add(message);
     return message;

@@ -4,6 +4,7 @@ import { SafeState } from "@/common/component/safe_state";
 import { dark } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { NotificationCenter } from "@/common/util/notification_center";
 import { CreditDetailPage } from "@/mine/component/credit_detail_page";
 import { CreditWithdrawDetailPage } from "@/mine/component/credit_withdraw_detail_page";
 import { Curves } from "@/toolkit/animation";
@@ -21,6 +22,13 @@ export class CreditDetailContainerPage extends SafeState {
   private currentIndex = 0;
   /** Once both have been seen, neither loads again. */
   private keepsBoth = false;
+
+  protected override initState(): void {
+    super.initState();
+    // The profile may come after the page.
+    const events = NotificationCenter.instance;
+    this.own(events.addObserverForName("accountInfoChange", this.updateUI));
+  }
 
   private select(index: number): void {
     if (index === this.currentIndex) return;

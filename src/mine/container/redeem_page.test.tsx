@@ -135,7 +135,7 @@ test("what a code has given is told to nobody else", async () => {
   void openPage(pages.RedeemPage({ enterFrom: "test", redeemCode: code }), { mayRepeat: true });
   await expect.poll(input).toBeTruthy();
   buttonOf(screen, "立即兑换").click();
-  await expect.poll(() => screen.textContent).toContain("兑换中");
+  await expect.poll(() => phone.requests.map(({ path }) => path)).toContain("/qz_pay/v1/redeem");
   await UserAccountManager.instance.logout();
   QZToast.showProgressHud("hers");
   release();

@@ -4,6 +4,7 @@ import { deviceChannel } from "@/channels/device";
 import { AppSettingManager } from "@/common/manager/app_setting_manager";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { UserType } from "@/common/model/user";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { signIn } from "@/common/testing_learner";
 import { homeKey } from "@/common/util/home_key";
@@ -98,6 +99,17 @@ test("the clipboard is left alone only after a confirmation", async () => {
   buttonOf(screen, "确认关闭").click();
   await expect.poll(() => isOn("剪贴板检测")).toBe("false");
   expect(AppSettingManager.instance.isClipboardOpen).toBe(false);
+});
+
+test("who may withdraw finds her certification also when her profile comes after the page", async () => {
+  await signIn();
+  const account = UserAccountManager.instance;
+  const { user } = account;
+  await account.updateUser(user!.copyWith({ userType: UserType.normal }));
+  await open();
+  expect(screen.textContent).not.toContain("实名认证");
+  await account.updateUser(user!.copyWith({ userType: UserType.special, internal: false }));
+  await expect.poll(() => screen.textContent).toMatch(/实名认证(已|未)认证/);
 });
 
 test("a sign-out that the phone refuses is told", async () => {

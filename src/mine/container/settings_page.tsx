@@ -16,6 +16,7 @@ import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { ClientAbTestHelper } from "@/common/util/client_ab_test_helper";
 import { showCommonDialog } from "@/common/util/dialog_queue";
+import { NotificationCenter } from "@/common/util/notification_center";
 import { openPage } from "@/common/util/push_page_route";
 import { TabAtMachineChoice } from "@/mine/component/tab_at_machine_choice";
 import type { CertAuthInfo } from "@/mine/model/cert_auth_status";
@@ -42,7 +43,7 @@ export class SettingsPage extends SafeState {
   private isIOS14 = false;
   private cert: CertAuthInfo | undefined;
   private lifecycle: Subscription | undefined;
-  private readonly canWithdraw = UserAccountManager.instance.curUserCanWithdraw;
+  private canWithdraw = false;
 
   private get showsClipboard(): boolean {
     const { reviewModeEnabled, clipboardDetectEnable } = SettingManager.instance;
@@ -60,12 +61,21 @@ export class SettingsPage extends SafeState {
       // The learner may come back from the phone's settings.
       if (state === "resumed") void AppSettingManager.instance.getSettings();
     });
-    if (this.canWithdraw) void this.fetchCert();
+    this.readAccount();
+    const events = NotificationCenter.instance;
+    this.own(events.addObserverForName("accountInfoChange", () => this.readAccount()));
   }
 
   protected override dispose(): void {
     this.lifecycle?.cancel();
     super.dispose();
+  }
+
+  /** The profile may come after the page. */
+  private readAccount(): void {
+    const couldWithdraw = this.canWithdraw;
+    this.setState(() => (this.canWithdraw = UserAccountManager.instance.curUserCanWithdraw));
+    if (this.canWithdraw && !couldWithdraw) void this.fetchCert();
   }
 
   private async readChannel(): Promise<void> {

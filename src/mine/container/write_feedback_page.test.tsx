@@ -9,6 +9,7 @@ import { pages } from "@/pages";
 import { Completer } from "@/toolkit/completer";
 import { files } from "@/toolkit/files";
 import { Preferences } from "@/toolkit/preferences";
+import { drag } from "@/toolkit/testing_touch";
 import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
@@ -144,6 +145,12 @@ test("a message that is on its way holds the page, and is still there when it fa
   answered.complete();
   await expect.poll(() => screen.textContent).toContain("请重试");
   expect(field().value).toBe("很好用");
+});
+
+test("a swipe from the left edge closes the page", async () => {
+  await expect.poll(() => homeKey.context?.navigator.top?.animation.status).toBe("completed");
+  await drag([5, 400], [300, 400]);
+  await expect.poll(field).toBeNull();
 });
 
 test("what was written is still there after a start of the app, until it is sent", async () => {

@@ -50,7 +50,7 @@ export class WriteFeedbackPage extends SafeState {
       QZToast.showToast("反馈内容不少于两个字");
       return;
     }
-    this.isSubmitting = true;
+    this.setState(() => (this.isSubmitting = true));
     feedbackInfoLog("提交反馈");
     this.field.state?.blur();
     const dismissHud = QZToast.showProgressHud("提交中");
@@ -59,7 +59,7 @@ export class WriteFeedbackPage extends SafeState {
     await wait(1000);
     const content = text.trim();
     const failure = await FeedbackManager.postFeedbackMessage(content, "", this.images, isHere);
-    this.isSubmitting = false;
+    this.setState(() => (this.isSubmitting = false));
     if (!isHere()) return dismissHud();
     if (failure === null) this.draft.keep("");
     const message = failure ?? "提交成功";
@@ -92,7 +92,7 @@ export class WriteFeedbackPage extends SafeState {
     return (
       <Column height="100%" cross="stretch" color={0xffffffff} padding={{ bottom: keyboardHeight }}>
         {/* A message that fails is still there to be sent again. */}
-        <PopScope onPop={() => !this.isSubmitting} />
+        {this.isSubmitting && <PopScope onPop={() => false} />}
         <CustomizedAppBar context={this.context} title="反馈" actions={submit} />
         <div style={{ flex: 1, minHeight: 0 }} onClick={() => this.field.state?.blur()}>
           <ScrollView height="100%">

@@ -3,6 +3,7 @@ import { asText, isMap } from "@/toolkit/json";
 
 /** A course that came by a code. */
 export interface RedeemRecord {
+  courseId: string | undefined;
   name: string;
   /** "2020-9-3  08:05:09" */
   redeemTime: string;
@@ -13,5 +14,5 @@ export function readRedeemRecord(json: unknown): RedeemRecord | undefined {
   if (!isMap(json)) return undefined;
   const name = asText(json.name);
   const redeemTime = dateTimeText(json.redeem_time);
-  return name && redeemTime ? { name, redeemTime } : undefined;
+  return name && redeemTime ? { courseId: asText(json.course_id), name, redeemTime } : undefined;
 }

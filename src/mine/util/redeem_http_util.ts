@@ -1,6 +1,6 @@
+import { notSignedIn } from "@/common/manager/account_profile";
 import { monitorRedeemResult } from "@/common/manager/gauntry_monitor_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
-import type { CourseInfo } from "@/common/model/course_info";
 import { isStopped, postGuarded } from "@/common/util/guarded_post";
 import { ask, askFor, get, isRefusal, readReply } from "@/common/util/http_util";
 import { watchLearner } from "@/common/util/learner";
@@ -9,10 +9,12 @@ import { NotificationCenter } from "@/common/util/notification_center";
 import { readRedeemRecord, type RedeemRecord } from "@/mine/model/redeem_record";
 import { Alog } from "@/packages/zr_alog/alog";
 import { asList, asText, isMap, type JsonMap } from "@/toolkit/json";
+import { within } from "@/toolkit/timer";
 
 const log = (text: string) => void Alog.info("QZRedeemManager", text);
 const logError = (text: string) => void Alog.error("QZRedeemManager", text);
 const wrongCode = "请输入正确的兑换码";
+const recordsPatience = 3000;
 
 /** A code is worth a course until it is used: no log and no statistics get it whole. */
 export const masked = (redeemCode: string) =>
@@ -53,9 +55,10 @@ type RedeemOutcome = { data: JsonMap; failure?: undefined } | { failure: RedeemF
 /** Takes the courses that a code gives. */
 export async function redeem(redeemCode: string, enterFrom: string): Promise<RedeemOutcome> {
   const isHere = watchLearner();
-  const account = UserAccountManager.instance;
-  // Asked for before the code goes out, but not waited for: she may leave meanwhile.
-  const known = account.user?.boughtCourses ?? account.getUserBoughtCourses();
+  const course = findCourseOf(redeemCode);
+  // Records that are read once the code is out may know of it already.
+  const before = await within(recordsPatience, loadRedeemRecords()).catch(() => undefined);
+  if (!isHere()) return { failure: { msg: notSignedIn, errorType: "fail" } };
   const { reply, result: data } = await moveMoney<JsonMap>({
     name: `code ${redeemCode}`,
     send: () =>
@@ -66,9 +69,11 @@ export async function redeem(redeemCode: string, enterFrom: string): Promise<Red
       }),
     read: (given) => given,
     look: async () => {
-      const [before, now] = [await known, await account.getUserBoughtCourses()].map(idsOf);
-      const fresh = before && now?.filter((id) => !before.includes(id));
-      return fresh?.length ? { course_id: fresh.length > 1 ? fresh : fresh[0] } : undefined;
+      const id = (await course)?.courseId;
+      if (!id || !before) return undefined;
+      const count = (records: RedeemRecord[]) =>
+        records.filter(({ courseId }) => courseId === id).length;
+      return count(await loadRedeemRecords()) > count(before) ? { course_id: id } : undefined;
     },
   });
   if (typeof data !== "string") return accept(redeemCode, data, isHere);
@@ -76,11 +81,6 @@ export async function redeem(redeemCode: string, enterFrom: string): Promise<Red
   const msg = asText(reply.msg);
   if (isStopped(reply)) return { failure: { msg: msg ?? "验证失败", errorType: "fail" } };
   return refuse(redeemCode, { msg: msg ?? wrongCode, errorType: "wrong" });
-}
-
-/** Undefined when the courses could not be had. */
-function idsOf(courses: readonly CourseInfo[] | string): string[] | undefined {
-  return typeof courses === "string" ? undefined : courses.flatMap(({ id }) => id ?? []);
 }
 
 function accept(redeemCode: string, data: JsonMap, isHere: () => boolean): RedeemOutcome {

@@ -155,6 +155,20 @@ test("a purchase that the service is still working on when its answer is lost is
   await purchase;
 });
 
+test("a course that waits for the balance does not hold up the purchase on another page", async () => {
+  const release = phone.hold("GET /qz_pay/v1/balance");
+  const first = buy("14");
+  await expect.poll(text).toContain("正在获取余额");
+  void navigator.push(new PageRoute({ builder: () => "another page" }));
+  const second = buy("13");
+  await expect.poll(text).toContain("正在获取余额");
+  release();
+  await first;
+  await expect.poll(text).toContain("余额支付");
+  buttonOf(screen, "关闭").click();
+  await second;
+});
+
 test("the panel does not open over another page", async () => {
   const release = phone.hold("GET /qz_pay/v1/balance");
   const purchase = buy("14");

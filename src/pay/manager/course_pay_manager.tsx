@@ -4,7 +4,7 @@ import type { CourseDetail } from "@/common/model/course_detail";
 import { showPopup } from "@/common/util/dialog_queue";
 import { homeKey } from "@/common/util/home_key";
 import { badData } from "@/common/util/http_util";
-import { learnerStore, OfLearner, type Store, watchLearner } from "@/common/util/learner";
+import { learnerStore, type Store, watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { watchPlace } from "@/common/util/route_utils";
 import { Alog } from "@/packages/zr_alog/alog";
@@ -21,24 +21,24 @@ import { wait } from "@/toolkit/timer";
 
 const tag = "QZPay";
 
-const purchase = new OfLearner(() => ({ isUnderWay: false }));
+/** Whether somebody waits for the purchase that was begun last. */
+let isAwaited = () => false;
 
 /**
  * Has the learner buy a course from the balance; first settles a top-up that was left open. Until
- * she has paid or closed the panel, another purchase does not begin.
+ * she has paid, closed the panel or gone elsewhere, another purchase does not begin.
  */
 export async function buyCourse(course: CourseDetail, enterFrom: string): Promise<void> {
-  const { value: own } = purchase;
-  if (own.isUnderWay) return;
-  own.isUnderWay = true;
+  if (isAwaited()) return;
+  const isStillThere = watchPlace();
+  isAwaited = isStillThere;
   try {
-    const isStillThere = watchPlace();
     const store = await learnerStore();
     const open = getUnverifiedOrder(store);
     if (open && !(await isSettled(open, store, course))) return;
     if (isStillThere()) await showCoursePayDialog(course, enterFrom, isStillThere);
   } finally {
-    own.isUnderWay = false;
+    if (isAwaited === isStillThere) isAwaited = () => false;
   }
 }
 

@@ -53,8 +53,11 @@ test("what the learner pays in the phone's sheet is in the balance", async () =>
 
   const paid = PayPlugin.instance.buyIAPProduct(fromBalancePage);
   await press("确认支付");
-  expect(await paid).toMatchObject({ resultType: "success", balance: before + 3000 });
-  expect(account.user?.balance).toBe(before + 3000);
+  // Else the old balance stays, and she may pay again.
+  const replies = [{ status: 502 }];
+  phone.respond("GET /qz_pay/v1/balance", (_, real) => replies.shift() ?? real());
+  expect(await paid).toMatchObject({ resultType: "success" });
+  await expect.poll(() => account.user?.balance, { timeout: 4000 }).toBe(before + 3000);
   await account.logout();
   await phone.reset();
 });
@@ -82,7 +85,7 @@ test("a purchase that is still being verified refreshes the balance", async () =
   answerPurchase({ resultType: 8, msg: null });
   const response = await PayPlugin.instance.buyIAPProduct(fromCourse);
   expect(response.resultType).toBe("in_verify");
-  expect(balanceRequests()).toHaveLength(1);
+  await expect.poll(balanceRequests).toHaveLength(1);
   expect(argsOf("buyIAPProduct")).toEqual([expect.objectContaining({ courseID: "12" })]);
   expect(events("confirm_charge")).toEqual([
     expect.objectContaining({ enter_from: "course_order", course_id: "12" }),

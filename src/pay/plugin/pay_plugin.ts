@@ -11,16 +11,17 @@ import {
   payResultOf,
 } from "@/common/model/pay_result";
 import { onQZEvent } from "@/common/util/applog";
-import { NotificationCenter } from "@/common/util/notification_center";
 import { Alog } from "@/packages/zr_alog/alog";
 import { uploadAlog } from "@/packages/zr_monitor/monitor";
 import type { PayPlatform } from "@/pay/model/pay_platform";
 import type { Product } from "@/pay/model/product";
 import { asText, isMap } from "@/toolkit/json";
 import { Stream, type Subscription } from "@/toolkit/stream";
-import { elapsedSince, wait } from "@/toolkit/timer";
+import { elapsedSince, Timer } from "@/toolkit/timer";
 
 const tag = "PayPlugin";
+/** The service needs a moment until a purchase is in the balance. */
+const bookingTime = 500;
 
 /** An order of a payment platform. */
 interface PayParams {
@@ -32,8 +33,6 @@ interface PayParams {
 export interface IAPPayResponse {
   resultType: IAPPayResult;
   msg?: string | undefined;
-  /** After the purchase, where it could be fetched. */
-  balance?: number | undefined;
 }
 
 interface Purchase {
@@ -94,8 +93,10 @@ export class PayPlugin {
     });
     if (resultType !== "success" && resultType !== "cancel") uploadChargeFailLog();
     monitorBalanceRechargeResult(resultType, product.amount);
-    if (resultType !== "success" && resultType !== "in_verify") return response;
-    return { ...response, balance: await fetchNewBalance() };
+    if (resultType === "success" || resultType === "in_verify") {
+      Timer.once(bookingTime, () => UserAccountManager.instance.updateUserBalance());
+    }
+    return response;
   }
 
   /** Whether the store holds purchases that were never verified. */
@@ -128,17 +129,6 @@ export class PayPlugin {
 function responseOf(reply: unknown): IAPPayResponse {
   if (!isMap(reply)) return { resultType: "qz_create_order_error", msg: "充值失败" };
   return { resultType: iapPayResultOf(reply.resultType), msg: asText(reply.msg) };
-}
-
-/** The service needs a moment until the purchase is in the balance. */
-async function fetchNewBalance(): Promise<number | undefined> {
-  await wait(500);
-  const account = UserAccountManager.instance;
-  if (!account.isLogin) {
-    NotificationCenter.instance.postNotificationWithName("balanceChangeWhenNotLogin");
-  }
-  const money = await account.getUserBalance();
-  return typeof money === "string" ? undefined : money.balance;
 }
 
 function uploadChargeFailLog(): void {

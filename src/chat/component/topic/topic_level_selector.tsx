@@ -38,7 +38,6 @@ interface TopicLevelSelectorProps {
   onCardTap?: (index: number, topic: ChatTopic | undefined) => void;
 }
 
-const patience = 5000;
 const nextLevelPause = 2000;
 const lastCard = 5;
 const slide = cubic(0.32, 0.94, 0.6, 1);
@@ -54,7 +53,6 @@ export class TopicLevelSelector extends AllRouteAware(SafeState<TopicLevelSelect
   /** As it is shown: it gets a new star only when that can be seen. */
   private topic: ChatTopic | undefined;
   private index = 0;
-  private isLoading = true;
   private animateStar = false;
   private nextLevelTimer: Timer | undefined;
   /** Where the names go when another topic comes. */
@@ -64,7 +62,6 @@ export class TopicLevelSelector extends AllRouteAware(SafeState<TopicLevelSelect
     super.initState();
     const { topic } = this.manager;
     if (topic) this.take(topic);
-    else this.own(Timer.once(patience, () => this.setState(() => (this.isLoading = false))));
     const events = NotificationCenter.instance;
     events.addObserverWithName(this, "current_topic_changed", () => this.followTopic());
     this.own(topicStarChanges.listen(({ topicId, star }) => this.takeStar(topicId, star)));
@@ -78,7 +75,6 @@ export class TopicLevelSelector extends AllRouteAware(SafeState<TopicLevelSelect
 
   private take(topic: ChatTopic): void {
     this.topic = ChatTopic.clone(topic);
-    this.isLoading = false;
     this.choose(cardOf(topic));
   }
 
@@ -94,7 +90,6 @@ export class TopicLevelSelector extends AllRouteAware(SafeState<TopicLevelSelect
     if (!next || !topic) {
       this.setState(() => {
         this.topic = undefined;
-        this.isLoading = false;
         if (next) this.take(next);
       });
       return;
@@ -209,9 +204,7 @@ export class TopicLevelSelector extends AllRouteAware(SafeState<TopicLevelSelect
     const [above, below] = inVideoChatPage ? [13, isTall ? 44 : 40] : isTall ? [44, 54] : [28, 35];
     return (
       <Box width="100%" height={inVideoChatPage ? 317 : "100%"}>
-        {this.isLoading ? (
-          <CentredProgress color={yellow} />
-        ) : this.topic ? (
+        {this.topic ? (
           <Column height="100%" main="center">
             {this.buildTopic(this.topic)}
             <Gap height={above} />
@@ -219,17 +212,14 @@ export class TopicLevelSelector extends AllRouteAware(SafeState<TopicLevelSelect
             <Gap height={below} />
             {this.buildButtons()}
           </Column>
+        ) : this.manager.isAsking.value ? (
+          <CentredProgress color={yellow} />
         ) : (
-          <EmptyDataSetWidget.emptyData onPressed={this.reload} />
+          <EmptyDataSetWidget.emptyData onPressed={() => void this.manager.getGameProgress()} />
         )}
       </Box>
     );
   }
-
-  private readonly reload = (): void => {
-    this.setState(() => (this.isLoading = true));
-    void this.manager.getGameProgress();
-  };
 
   private buildTopic(topic: ChatTopic): ReactNode {
     const { inVideoChatPage: isSmall } = this.props;

@@ -1,0 +1,54 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { signIn } from "@/common/testing_learner";
+import { redeem } from "@/mine/util/redeem_http_util";
+import { wait } from "@/toolkit/timer";
+import { type Phone, startPhone } from "../../../demo/phone/phone";
+import { accountHeader, accounts } from "../../../demo/service/accounts";
+import { service } from "../../../demo/service/service";
+
+const code = "MIRE-LO26-WORK-AB13";
+const redeemPath = "/qz_pay/v1/redeem";
+const lost = { status: 500 };
+const failure = { failure: { msg: "网络请求错误", errorType: "fail" } };
+
+let phone: Phone;
+beforeEach(async () => {
+  phone = await startPhone({ frame: false });
+  await phone.reset();
+  await signIn();
+  const { setTimeout: ring } = window;
+  const timers = vi.spyOn(window, "setTimeout");
+  timers.mockImplementation((run, time = 0) => ring(run, time / 100));
+  return () => timers.mockRestore();
+});
+
+test("a code that the service never took stays good, whatever else she gets meanwhile", async () => {
+  phone.respond(`POST ${redeemPath}`, async () => {
+    const account = accounts.get("12000001")!;
+    accounts.put({ ...account, boughtCourses: ["14", ...account.boughtCourses] });
+    const headers = { [accountHeader]: account.id };
+    const body = new URLSearchParams({ redeem_code: "MIRE-LO26-COFF-EE12" });
+    await service.request(redeemPath, { method: "POST", headers, body });
+    return lost;
+  });
+  expect(await redeem(code, "test")).toEqual(failure);
+});
+
+test("a code that was taken while the network went tells at the second try what it gave", async () => {
+  const recover = phone.respond(`POST ${redeemPath}`, async (_, real) => {
+    await real();
+    phone.network("none");
+    return lost;
+  });
+  // Requests may overtake each other.
+  phone.respond("GET /qz_pay/v1/redeem_record", async (_, real) => {
+    await wait(1000);
+    return real();
+  });
+  expect(await redeem(code, "test")).toEqual(failure);
+  recover();
+  phone.network("wifi");
+  await UserAccountManager.instance.getUserBoughtCourses();
+  expect(await redeem(code, "test")).toEqual({ data: { course_id: "13" } });
+});
