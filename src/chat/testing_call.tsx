@@ -71,6 +71,7 @@ export function standInCall(
     partnerEngLevel: isThere && !isMachine ? "3" : undefined,
     isMachine: isThere && isMachine,
     isFriend: false,
+    askedFriend: undefined,
     isAllLogin: isThere && !isMachine,
     liveCoreParams: undefined,
     isCalling,

@@ -1,5 +1,6 @@
 import { reportPopupWindowEvent } from "@/chat/util/call_api";
 import { ChatDialogEventUtils } from "@/chat/util/chat_dialog_event_utils";
+import { turnAway } from "@/chat/util/turned_away";
 import { CustomizedButton } from "@/common/component/customized_button";
 import { QZCircleAvatar } from "@/common/component/qz_circle_avatar";
 import { dark, yellow } from "@/common/constant/colors";
@@ -77,6 +78,7 @@ export function CommonChatDialog(props: CommonChatDialogProps) {
   const close = () => {
     markAsRead(message);
     ChatDialogEventUtils.onClose(type);
+    if (message) turnAway(message);
     if (type === MessageType.chatInvitation) reportPopupWindowEvent(false);
     route?.close();
     onCloseButtonClick?.();

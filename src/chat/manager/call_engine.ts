@@ -39,6 +39,8 @@ export interface CallFacts {
   /** Whether the partner is the machine. */
   readonly isMachine: boolean;
   readonly isFriend: boolean;
+  /** Whom the learner has asked to be her friend. */
+  readonly askedFriend: string | undefined;
   /** Whether both sides are signed in. */
   readonly isAllLogin: boolean;
   /** The room of the call. */
@@ -118,6 +120,8 @@ export interface CallActions {
     user: TargetUser | undefined,
     options?: { asyncMatchCall?: boolean },
   ): Promise<void>;
+  /** Answers whether who is being called now still is when it is asked. */
+  watchCalling(): () => boolean;
   /** Nobody answered; `isChatting` if she is in another call, as is assumed. */
   changeToNotConnectedState(options: {
     targetUser: TargetUser | undefined;

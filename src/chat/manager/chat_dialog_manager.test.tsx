@@ -70,16 +70,16 @@ test("of several invitations a friend's is shown, and the others are gone with i
 });
 
 test("what was sent while the app was away shows only if its sender still waits", async () => {
-  const waiting = new Set(["10002"]);
+  const waiting = new Set(["10007"]);
   phone.respond("POST /qz_rtc/v1/get_in_chat_status", ({ body }) => {
     const { target_user_id: id } = body as { target_user_id: string };
     const data = { in_video_chat_page: waiting.has(String(id)), in_chat: false };
     return { body: { code: 0, data } };
   });
   const createdAt = Date.now() - 60_000;
-  hear({ ...invitation("10001"), createdAt }, { ...invitation("10002"), createdAt });
-  await expect.poll(() => screen.textContent).toContain("user 10002");
-  expect(screen.textContent).not.toContain("user 10001");
+  hear({ ...invitation("10006"), createdAt }, { ...invitation("10007"), createdAt });
+  await expect.poll(() => screen.textContent).toContain("user 10007");
+  expect(screen.textContent).not.toContain("user 10006");
   close();
 });
 
@@ -117,6 +117,36 @@ test("an invitation whose sender cannot be looked up pops up all the same", asyn
     .poll(() => screen.textContent, { timeout: 6000 })
     .toContain("Mirelo同学邀请你聊英文");
   close();
+});
+
+test("whose invitation was closed invites in vain for a while, unless he is a friend", async () => {
+  const popups = () => screen.textContent?.match(/user \d+/g) ?? [];
+  hear(invitation("10021"));
+  await expect.poll(popups).toEqual(["user 10021"]);
+  close();
+  await expect.poll(popups).toEqual([]);
+  hear(invitation("10021"));
+  await wait(300);
+  expect(popups()).toEqual([]);
+  vi.spyOn(FriendManager.instance, "isFriend").mockReturnValue(true);
+  hear(invitation("10021"));
+  await expect.poll(popups).toEqual(["user 10021"]);
+  close();
+  await expect.poll(popups).toEqual([]);
+});
+
+test("who says that he likes her back pops up once the service knows of it", async () => {
+  const answer = new Completer<boolean>();
+  const isFriend = vi.spyOn(FriendManager.instance, "hasBecomeFriend");
+  isFriend.mockResolvedValueOnce(false).mockReturnValueOnce(answer.promise);
+  hear({ msgType: MessageType.mutualLike, sender: "10022" });
+  hear({ msgType: MessageType.mutualLike, sender: "10023" });
+  await wait(300);
+  expect(screen.textContent).not.toContain("也喜欢你");
+  answer.complete(true);
+  await expect.poll(() => screen.textContent).toContain("user 10023也喜欢你");
+  close();
+  await expect.poll(() => screen.textContent).not.toContain("也喜欢你");
 });
 
 test("a notice without a button can still be closed", async () => {

@@ -3,8 +3,9 @@ import { currentCall } from "@/chat/manager/current_call";
 import { acceptedInvitation } from "@/chat/util/accept_invite";
 import { getChatStatus } from "@/chat/util/call_api";
 import { ChatDialogEventUtils } from "@/chat/util/chat_dialog_event_utils";
-import { hasMatched, sendMessageToUser } from "@/chat/util/chat_tools";
+import { hasMatched, isCalled, sendMessageToUser } from "@/chat/util/chat_tools";
 import { senderOf } from "@/chat/util/popup_text";
+import { isTurnedAway } from "@/chat/util/turned_away";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { currentSceneName } from "@/common/util/common_page_observer";
 import { dialogCompleter } from "@/common/util/dialog_queue";
@@ -15,6 +16,7 @@ import { maskSecrets } from "@/common/util/mask_secrets";
 import { serviceClock } from "@/common/util/service_clock";
 import { ShowOwner } from "@/common/util/show_owner";
 import { ConversationListManager } from "@/im/manager/conversation_list_manager";
+import { FriendManager } from "@/im/manager/friend_manager";
 import { IMManager } from "@/im/manager/im_manager";
 import { TargetUser } from "@/im/model/call_records_match";
 import { MessageType } from "@/im/model/message_type";
@@ -106,6 +108,16 @@ export class ChatDialogManager {
     }
     void sayIfElsewhere(messages[0]);
     const popups = await this.filter(removeSelfMessages(messages, IMClient.userId));
+    // Anybody can say so, and the service may take its time to deny it.
+    for (const like of popups.filter(isMutualLike)) {
+      const isMutual = FriendManager.instance.hasBecomeFriend(authorOf(like) ?? "");
+      void isMutual.then((isTrue) => this.take(isTrue ? [like] : [], isHere));
+    }
+    const others = popups.filter((popup) => !isMutualLike(popup));
+    await this.take(others, isHere);
+  }
+
+  private async take(popups: readonly Message[], isHere: () => boolean): Promise<void> {
     if (popups.length === 0) return;
     this.queue = inOrder(popups);
     this.isHere = isHere;
@@ -176,11 +188,12 @@ export class ChatDialogManager {
 
   private reasonToWait(head: Message): string | undefined {
     if (isDialogOpen()) return "showing_dialog";
-    if (currentCall.value?.isCalling) return "connecting";
+    const isAnswer = isInvitation(head) && isCalled(authorOf(head));
+    if (currentCall.value?.isCalling && !isAnswer) return "connecting";
     if (hasMatched() && !concernsCall(head)) return "chatting";
     if (this.inBackground) return "background";
     if (acceptedInvitation.isUnderWay) return "accepting_invite";
-    if (isOnOtherPage()) return "secondary_page";
+    if (isOnOtherPage() && !isAnswer) return "secondary_page";
     return undefined;
   }
 
@@ -197,6 +210,7 @@ export class ChatDialogManager {
 }
 
 const isInvitation = ({ msgType }: Message) => msgType === MessageType.chatInvitation;
+const isMutualLike = ({ msgType }: Message) => msgType === MessageType.mutualLike;
 
 /** Popups may lie over the dialogs of a call, but over no others. */
 const isDialogOpen = () =>
@@ -226,6 +240,9 @@ function isDropped(message: Message): boolean {
   };
   if (messageExtValue(message, "hide_pop_window") === "1") {
     return drop("过滤隐藏弹窗", "frequency_control");
+  }
+  if (isInvitation(message) && isTurnedAway(message) && !isCalled(authorOf(message))) {
+    return drop("过滤刚被关闭的邀请", "frequency_control");
   }
   if (msgId !== undefined && msgId === acceptedInvitation.msgIdOfPush) {
     acceptedInvitation.msgIdOfPush = undefined;

@@ -4,7 +4,7 @@ import { currentCall } from "@/chat/manager/current_call";
 import { acceptVideoChatInvite } from "@/chat/util/accept_invite";
 import { reportPopupWindowEvent } from "@/chat/util/call_api";
 import { ChatDialogEventUtils } from "@/chat/util/chat_dialog_event_utils";
-import { startVideoChatByCalling } from "@/chat/util/chat_tools";
+import { isCalled, startVideoChatByCalling } from "@/chat/util/chat_tools";
 import { captionsOf, type Sender, wordsOf } from "@/chat/util/popup_text";
 import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
 import { CommonDialog } from "@/common/component/common_dialog";
@@ -29,11 +29,14 @@ import {
 } from "@/im/util/im_utils";
 import { openIMChatPageByConversationId } from "@/im/util/open_chat";
 import { Alog } from "@/packages/zr_alog/alog";
+import { IMClient } from "@/packages/zr_im/im_client";
 import type { Message } from "@/packages/zr_im/model/im_message";
+import { wait } from "@/toolkit/timer";
 
 type Action = (() => void) | undefined;
 
 const maxStar = 6;
+const crossingTime = 5000;
 const log = (text: string) => void Alog.info("chat dialog manager", text);
 
 interface ShowOptions {
@@ -51,6 +54,7 @@ export async function showChatDialog(
   const { msgType } = message;
   const options = { owner, forceShow: dialogCompleter !== undefined };
   if (msgType === MessageType.challenge) return showChallengeDialog(message, sender, options);
+  if (agreeIfWished(message, sender)) return;
   log(`弹窗：${msgType}`);
   ChatDialogEventUtils.onShow(msgType);
   ConversationListManager.instance.markMessageAsRead(message);
@@ -68,6 +72,32 @@ export async function showChatDialog(
     closeButtonVisible: !askWithoutSubtitle.has(msgType),
   };
   await showChatPopup(popup, options);
+}
+
+/** Answers whether the learner has asked the same of the sender: then nobody asks her. */
+function agreeIfWished(message: Message, sender: Sender): boolean {
+  const { value: call } = currentCall;
+  const author = authorOf(message);
+  if (message.msgType === MessageType.chatInvitation && call && isCalled(author)) {
+    void meetHalfway(call, author, () => actionsOf(message, sender)[0]?.());
+    return true;
+  }
+  const isWished = author !== undefined && author === call?.askedFriend;
+  if (message.msgType !== MessageType.friendRequest || !isWished) return false;
+  ConversationListManager.instance.markMessageAsRead(message);
+  void acceptFriendRequest(author);
+  return true;
+}
+
+/** Of two who call each other one accepts, the other only if that fails. */
+async function meetHalfway(
+  call: CallEngine,
+  caller: string | undefined,
+  accept: () => void,
+): Promise<void> {
+  const isCalling = call.watchCalling();
+  if (!(Number(IMClient.userId) < Number(caller))) await wait(crossingTime);
+  if (isCalling()) accept();
 }
 
 const askWithoutSubtitle = new Set<number | undefined>([
@@ -158,7 +188,10 @@ function agreeWithoutSubtitle(
   { msgType = MessageType.retryWithoutSubtitle }: Message,
   withoutSubtitle: boolean,
 ): void {
-  call.agree(msgType, { withoutSubtitle });
+  // The third star of each role is read without them.
+  const isHidden = !withoutSubtitle && call.challengeStar % 3 === 0;
+  const star = isHidden ? call.challengeStar - 2 : undefined;
+  call.agree(msgType, { withoutSubtitle, star });
   const answer = withoutSubtitle ? "no_tips" : "tips";
   VideoChatEventUtil.onWithoutSubtitleDialog("no_tips_invite", answer);
 }

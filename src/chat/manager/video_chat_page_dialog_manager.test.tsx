@@ -1,8 +1,19 @@
 import { expect, test } from "vitest";
+import { SceneStatus } from "@/chat/model/call_records";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { standInCall } from "@/chat/testing_call";
 import { buttonOf, showHome } from "@/main/testing_home";
+import { wait } from "@/toolkit/timer";
 import { startPhone } from "../../../demo/phone/phone";
+
+const end = {
+  star: undefined,
+  isChallenge: false,
+  isMachine: false,
+  tips: undefined,
+  sceneStatus: SceneStatus.not_pass,
+  eventParams: {},
+};
 
 test("the end of a call closes its dialogs, also those that wait, but none of the next call", async () => {
   const phone = await startPhone({ frame: false });
@@ -34,11 +45,25 @@ test("a result outlives the call, and the questions of a search go with it", asy
   dialogManager.closeSearchQuestions();
   await expect.poll(() => dialogManager.dialogCount).toBe(0);
 
-  const end = { star: undefined, isChallenge: false, isMachine: false, tips: undefined };
-  void dialogManager.showEndChatDialog({ ...end, sceneStatus: 0, eventParams: {} });
+  void dialogManager.showEndChatDialog(end);
   await expect.poll(() => screen.textContent).toContain("未完成对话...");
   await dialogManager.popDialog({ keepResult: true });
   expect(dialogManager.dialogCount).toBe(1);
   await dialogManager.popDialog();
+  await expect.poll(() => dialogManager.dialogCount).toBe(0);
+});
+
+test("the question whether to ask the partner goes while it waits, and leaves the result open", async () => {
+  const phone = await startPhone({ frame: false });
+  await phone.reset();
+  const { screen } = await showHome();
+  const { dialogManager } = standInCall(VideoChatState.success);
+  void dialogManager.showEndChatDialog(end);
+  await expect.poll(() => screen.textContent).toContain("未完成对话...");
+  dialogManager.showAddFriendDialog();
+  dialogManager.closeAddFriendDialog();
+  await wait(300);
+  expect(screen.textContent).toContain("未完成对话...");
+  buttonOf(screen, "关闭").click();
   await expect.poll(() => dialogManager.dialogCount).toBe(0);
 });

@@ -45,9 +45,13 @@ export class VideoChatPageDialogManager {
   /** How many dialogs are open or wait for their turn. */
   dialogCount = 0;
   private owner = new ShowOwner();
-  /** Of what a dialogue has brought: it may be looked at when the partner has gone. */
-  private result = new ShowOwner();
+  /**
+   * Of what a dialogue has brought: it may be looked at when the partner has gone. Another one
+   * follows with the next round or partner.
+   */
+  result = new ShowOwner();
   private readonly search = new ShowOwner();
+  private friendQuestion = new ShowOwner();
   private continueQuestion: ShowOwner | undefined;
   private isOpening = false;
 
@@ -55,8 +59,9 @@ export class VideoChatPageDialogManager {
 
   /** Closes what is open now, after a moment, and nothing that opens later. */
   async popDialog({ keepResult = false } = {}): Promise<void> {
-    const owners = [this.owner, this.continueQuestion];
+    const owners = [this.owner, this.friendQuestion, this.continueQuestion];
     this.owner = new ShowOwner();
+    this.friendQuestion = new ShowOwner();
     if (!keepResult) {
       owners.push(this.result);
       this.result = new ShowOwner();
@@ -170,7 +175,12 @@ export class VideoChatPageDialogManager {
     void this.ask({
       description: "添加好友，自由聊天变更久",
       answers: [["不了"], ["添加好友", add]],
+      owner: this.friendQuestion,
     });
+  }
+
+  closeAddFriendDialog(): void {
+    this.friendQuestion.closeAll();
   }
 
   /** After the free chat of friends. */
@@ -230,7 +240,7 @@ export class VideoChatPageDialogManager {
     this.openOnce(async () => {
       const sender = await senderOf(message);
       const answers = { buttonsText: ["立即闪聊"], onButtonsClick: [onAccept] };
-      const popup = { ...sender, info: "邀你聊英文", ...answers };
+      const popup = { ...sender, info: "邀你聊英文", ...answers, message };
       await this.show("match", (owner) => showChatPopup(popup, { owner }));
     });
   }

@@ -30,7 +30,6 @@ import { firstMatch, updateFirstMatchValue } from "@/chat/util/video_chat_cache"
 import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
 import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
-import { UserType } from "@/common/model/user";
 import { type LiveCoreParams, RtcPlugin } from "@/common/plugin/rtc_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import { stopPlayAudio } from "@/common/util/audio_player";
@@ -125,13 +124,17 @@ export class VideoChatScheduler implements CallEngine {
   }
 
   get isMachine(): boolean {
-    return this.partner?.userType === UserType.fake;
+    return this.partner?.isMachine === true;
   }
 
   get isFriend(): boolean {
     const { partner } = this;
-    if (!partner?.id?.startsWith("12") || partner.isNamedByAnother) return false;
+    if (!partner?.id?.startsWith("12")) return false;
     return FriendManager.instance.isFriend(partner.userId);
+  }
+
+  get askedFriend(): string | undefined {
+    return this.freeChat.askedFriend;
   }
 
   get isAllLogin(): boolean {
@@ -249,6 +252,7 @@ export class VideoChatScheduler implements CallEngine {
   readonly awaitInviter = this.partners.awaitInviter;
   readonly acceptInvite = this.partners.acceptInvite;
   readonly directionalCall = this.partners.directionalCall;
+  readonly watchCalling = this.partners.watchCalling;
   readonly changeToNotConnectedState = this.partners.changeToNotConnectedState;
   readonly stopCalling = this.partners.stopCalling;
   readonly chatWithOther = this.partners.chatWithOther;

@@ -85,6 +85,30 @@ test("a call shows at once, and does not come back once the learner has left", a
   await expect.poll(() => screen.textContent).toContain("对方已经在聊天中了");
 });
 
+test("the late failure of a call does not end the next one to the same person", async () => {
+  const phone = await startPhone({ frame: false });
+  await phone.reset();
+  await showHome();
+  await signIn();
+  const [asked, answer, failed] = [new Completer(), new Completer(), new Completer()];
+  phone.respond("POST /qz_rtc/v1/video_chat", async () => {
+    if (asked.isCompleted) return { body: { code: 0, data: { in_chat: 0 } } };
+    asked.complete();
+    await answer.promise;
+    setTimeout(() => failed.complete(), 300);
+    return { body: { code: 1001, msg: "出错了" } };
+  });
+  await openVideoChatPage();
+  const calling = { targetUser: somebody(), enterFrom: "message" };
+  await startVideoChatByCalling(calling);
+  await asked.promise;
+  currentCall.value?.stopCalling({ popConnectingPage: true });
+  await startVideoChatByCalling(calling);
+  answer.complete();
+  await failed.promise;
+  expect(currentCall.value?.isCalling).toBe(true);
+});
+
 test.for([
   ["goes back", (navigator: Navigator) => void navigator.maybePop()],
   ["follows a link to the call page", () => void openVideoChatPage()],

@@ -132,7 +132,7 @@ async function ring(
   partner: TargetUser,
   topicId: string | undefined,
 ): Promise<void> {
-  const isWanted = () => call.isCalling && call.connectingPartner === partner;
+  const isWanted = call.watchCalling();
   const hasMessenger = await IMManager.instance.waitForLogin();
   if (!isWanted()) return;
   const ask = (callbacks: Callbacks<boolean>) => callSomeoneToChat(partner, topicId, callbacks);
@@ -163,10 +163,11 @@ async function showCalling(
   if (!call || hasMatched()) return undefined;
   if (star !== undefined) call.challengeStar = star;
   const ended = call.directionalCall(partner);
+  const isCalling = call.watchCalling();
   const onStop = () => call.stopCalling({ popConnectingPage: true });
   const page = pages.CallingPage({ avatar: partner.avatar, ended, onStop });
   // A link may close the page, and nobody calls unseen.
-  void openPage(page, { mayRepeat: true }).then(() => call.isCalling && onStop());
+  void openPage(page, { mayRepeat: true }).then(() => isCalling() && onStop());
   return call;
 }
 
@@ -234,6 +235,12 @@ export function popUntilVideoChatPage(): void {
 /** Whether there is a partner in the open call. */
 export const hasMatched = (): boolean =>
   currentCall.value !== undefined && hasPartner(currentCall.value.chatState);
+
+/** Whether the learner is calling somebody. */
+export function isCalled(userId: string | undefined): boolean {
+  const { isCalling = false, connectingPartner } = currentCall.value ?? {};
+  return isCalling && userId !== undefined && connectingPartner?.userId === userId;
+}
 
 /** Whether somebody is not signed in; so is nobody. */
 export const isUnLoginUser = (user: TargetUser | undefined): boolean =>

@@ -38,6 +38,8 @@ interface MessageCellProps extends ChatRow {
 const avatarSize = 40;
 const gap = 8;
 const corner = 12;
+/** A longer text would stop the page for seconds. */
+const mostLetters = 3000;
 
 /** Whether an event comes from a message or an avatar, and not from the room between them. */
 export const isInMessage = ({ target }: SyntheticEvent): boolean =>
@@ -151,7 +153,7 @@ function buildContent(props: MessageCellProps, sendBySelf: boolean, shape: BoxSt
     <LongPress onLongPress={() => void copy(text)}>
       {clip(
         <Text size={17} color={dark}>
-          {text}
+          {text.length > mostLetters ? `${text.slice(0, mostLetters)}…` : text}
         </Text>,
         style,
       )}

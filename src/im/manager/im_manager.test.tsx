@@ -2,13 +2,12 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { imChannel } from "@/channels/im";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { signIn } from "@/common/testing_learner";
+import { FriendManager } from "@/im/manager/friend_manager";
 import { IMManager } from "@/im/manager/im_manager";
 import { ChatMessages } from "@/im/model/chat_messages";
 import { parseConversationList } from "@/im/util/im_utils";
 import { IMClient } from "@/packages/zr_im/im_client";
 import type { Message } from "@/packages/zr_im/model/im_message";
-import { Completer } from "@/toolkit/completer";
-import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
 const account = UserAccountManager.instance;
@@ -97,33 +96,8 @@ test("a damaged message or a listener that throws costs only itself", async () =
   stops.forEach((stop) => stop());
 });
 
-test("what waits for its sender's profile holds up nothing else, and is no other learner's", async () => {
-  let answer = new Completer();
-  phone.respond("POST /qz_user/v1/users", async () => {
-    await answer.promise;
-    return { body: { code: 0, data: { profiles: {} } } };
-  });
-  const heard: unknown[] = [];
-  const stop = IMManager.instance.addMessageListener((messages) => heard.push(textsOf(messages)));
-  const push = (...batch: object[]) => phone.line.push("messages", IMClient.userId ?? "", batch);
-  const notice = { sender: 404, msgType: 20020, content: "notice" };
-  const text = (content: string) => ({ sender: 9, msgType: 10001, content });
-  push(notice, text("first"));
-  push(text("second"));
-  await expect.poll(() => heard).toEqual([["second"]]);
-  answer.complete();
-  await expect.poll(() => heard).toEqual([["second"], ["notice", "first"]]);
-
-  answer = new Completer();
-  push(notice);
-  await account.logout();
-  answer.complete();
-  await wait(100);
-  expect(heard).toHaveLength(2);
-  stop();
-});
-
-test("the phone vibrates for what others write, but not without pause", async () => {
+test("the phone vibrates for friends and for requests, but not without pause", async () => {
+  await FriendManager.instance.refresh();
   let heard = 0;
   const stop = IMManager.instance.addMessageListener(() => heard++);
   const time = vi.spyOn(performance, "now");
@@ -135,12 +109,13 @@ test("the phone vibrates for what others write, but not without pause", async ()
     return phone.calls.filter(({ method }) => method === "vibrate").length;
   };
   const start = performance.now() + 10_000;
-  const text = { sender: 9, msgType: 10001 };
+  const text = { sender: Number(partner), msgType: 10001 };
   expect(await push(start, { msgType: 20018, sender: Number(IMClient.userId) })).toBe(0);
   expect(await push(start, { ...text, ext: { "s:do_not_increase_unread": "true" } })).toBe(0);
+  expect(await push(start, { ...text, sender: 9 })).toBe(0);
   expect(await push(start, text)).toBe(1);
   expect(await push(start + 799, text)).toBe(1);
-  expect(await push(start + 800, text)).toBe(2);
+  expect(await push(start + 800, { sender: 9, msgType: 20001 })).toBe(2);
   time.mockRestore();
   stop();
 });

@@ -1,12 +1,15 @@
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { currentSceneName } from "@/common/util/common_page_observer";
-import { watchLearner } from "@/common/util/learner";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { imLog, IMSession } from "@/im/manager/im_session";
-import { letIn } from "@/im/manager/message_gate";
+import { mayComeIn } from "@/im/manager/message_gate";
 import { MessageType } from "@/im/model/message_type";
-import { getSenderIdFromConversationId, messageExtDoNotIncreaseUnread } from "@/im/util/im_utils";
+import {
+  authorOf,
+  getSenderIdFromConversationId,
+  messageExtDoNotIncreaseUnread,
+} from "@/im/util/im_utils";
 import { parseRecords } from "@/im/util/parse_records";
 import { IMClient } from "@/packages/zr_im/im_client";
 import { Message } from "@/packages/zr_im/model/im_message";
@@ -17,6 +20,14 @@ import { Stream } from "@/toolkit/stream";
 type MessageListener = (messages: readonly Message[]) => void;
 
 const vibrationPause = 800;
+
+/** Those that the phone vibrates for whoever sends them; for all others only friends. */
+const vibrating = new Set<number | undefined>([
+  MessageType.linkNotice,
+  MessageType.chatInvitation,
+  MessageType.friendRequest,
+  MessageType.systemPopup,
+]);
 
 /**
  * All messages come and go through this, once the learner is signed in to the messenger: until then
@@ -112,22 +123,19 @@ export class IMManager extends IMSession {
     const kinds = all.map(({ msgType, msgId }) => `${msgType} ${msgId}`).join(", ");
     imLog.info(`dart层收到消息：${all.length} (${kinds})`);
     imLog.info(`当前uid: ${IMClient.userId ?? null}`);
-    const isHere = watchLearner();
-    const messages = letIn(all.filter((message) => !isOwnText(message)));
-    if (Array.isArray(messages)) this.handOn(messages);
-    else void messages.then((late) => isHere() && this.handOn(late));
-    return "";
-  }
-
-  private handOn(messages: readonly Message[]): void {
+    const messages = all.filter((message) => !isOwnText(message) && mayComeIn(message));
     for (const listener of this.listeners) guarded(() => listener(messages));
     this.vibrateIfNeeded(messages);
+    return "";
   }
 
   private vibrateIfNeeded(messages: readonly Message[]): void {
     if (!UserAccountManager.instance.isLogin || currentSceneName() === "VideoChatPage") return;
     const isNews = messages.some(
-      (message) => message.sender !== IMClient.userId && !messageExtDoNotIncreaseUnread(message),
+      (message) =>
+        message.sender !== IMClient.userId &&
+        !messageExtDoNotIncreaseUnread(message) &&
+        (vibrating.has(message.msgType) || FriendManager.instance.isFriend(authorOf(message))),
     );
     const now = performance.now();
     if (!isNews || now - this.lastVibration < vibrationPause) return;

@@ -23,11 +23,15 @@ test.each([
   ["9", "22:9", "22:9"],
   ["9", "12:10", "12:9"],
   ["9", undefined, "12:9"],
+  // Who has no account.
+  ["9", "31:abc", "31:abc"],
   // Requests come through an account of the service.
   ["1363021547705341", "12:10", "12:10"],
-])("a message of %s that names %s stands for %s", (sender, target_user, id) => {
+])("a message of %s that names %s stands for %s", async (sender, target_user, id) => {
+  await startPhone({ frame: false });
   const message = new Message({ sender, ext: { target_user, from_user: "10" } });
   expect(TargetUser.fromMessage(message).id).toBe(id);
+  expect(MatchModel.fromMessage(message).targetUser.id).toBe(id);
 });
 
 test("a friend is called by the id that she was found with", () => {

@@ -31,12 +31,16 @@ export class TargetUser {
   nickname: string | undefined = "";
   userType = UserType.normal;
   updateVersionCode: number | undefined;
-  /** A stranger could name a friend, to be met as that friend. */
-  isNamedByAnother = false;
+  /** Only of the app's own: anybody can say that he is one. */
+  isMachine = false;
 
   /** Who has written a message: what it says of her could name somebody else. */
   static fromMessage(this: void, message: Message): TargetUser {
-    const user = userNamedIn(message);
+    const user = new TargetUser();
+    user.avatar = messageExtAvatarValue(message);
+    user.nickname = messageExtNickNameValue(message);
+    user.updateVersionCode = messageExtTargetUpdateVersionCode(message);
+    user.parseTargetUserId(messageExtTargetUserValue(message) ?? "");
     const author = authorOf(message);
     const isHerself = user.uid === author || user.did !== "0";
     if (author && !isHerself) user.parseTargetUserId(`12:${author}`);
@@ -105,9 +109,7 @@ export class MatchModel {
     match.tid = messageExtTid(message);
     match.userRole = ext("user_role");
     match.targetUserRole = ext("target_user_role");
-    match.targetUser = userNamedIn(message);
-    const author = authorOf(message);
-    match.targetUser.isNamedByAnother = author !== undefined && author !== match.targetUser.uid;
+    match.targetUser = TargetUser.fromMessage(message);
     match.targetUser.did = ext("target_did");
     match.targetUser.userType = userTypeOf(ext("user_type"));
     match.targetUser.nickname = ext("target_nickname");
@@ -122,15 +124,6 @@ export class MatchModel {
     match.liveCoreParams.channelId = messageExtRoomId(message);
     return match;
   }
-}
-
-function userNamedIn(message: Message): TargetUser {
-  const user = new TargetUser();
-  user.avatar = messageExtAvatarValue(message);
-  user.nickname = messageExtNickNameValue(message);
-  user.updateVersionCode = messageExtTargetUpdateVersionCode(message);
-  user.parseTargetUserId(messageExtTargetUserValue(message) ?? "");
-  return user;
 }
 
 const userTypeOf = (value: unknown): UserType => memberOf(asInt(value), UserType.fake);

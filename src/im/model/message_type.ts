@@ -53,7 +53,8 @@ const sentBy: Readonly<Record<MessageType, Senders>> = {
   [MessageType.matchSuccess]: "anybody",
   [MessageType.friendRequest]: "anybody",
   [MessageType.score]: "partner",
-  [MessageType.matchFailed]: "service",
+  // Without it a search never ends, and it has no words.
+  [MessageType.matchFailed]: "anybody",
   [MessageType.challengeOnTopic]: "partner",
   [MessageType.exchangeRoles]: "partner",
   [MessageType.retry]: "partner",

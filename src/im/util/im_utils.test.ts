@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { Gender } from "@/common/model/user";
 import {
   conversationFunctionType,
@@ -66,6 +66,20 @@ test("the service's own accounts decide the kind of a single chat only", () => {
   expect(kindOf("1363021547705341", 2)).toBe(FunctionType.chat);
 });
 
+test("the service writes from its own accounts, and from those named when the app is built", async () => {
+  const writesFrom = async (accounts: string) => {
+    vi.stubEnv("VITE_IM_SERVICE_ACCOUNTS", accounts);
+    vi.resetModules();
+    const { isFromService } = await import("@/im/util/im_utils");
+    vi.unstubAllEnvs();
+    return ["111055423425", "98", "99", "0", "", undefined].filter((sender) =>
+      isFromService(new Message({ sender, msgType: 20020 })),
+    );
+  };
+  expect(await writesFrom("")).toEqual(["111055423425"]);
+  expect(await writesFrom("98, 99,0,,9x")).toEqual(["111055423425", "98", "99"]);
+});
+
 test.each([
   [{ msgType: 20001, sender: "7" }, "邀请对方闪聊"],
   [{ msgType: 20001, sender: "9" }, "邀请你闪聊"],
@@ -73,9 +87,12 @@ test.each([
   [{ msgType: 20014 }, "已和你相互喜欢"],
   [{ msgType: 20018, ext: { chat_time: "125000" } }, "闪聊时长 02:05"],
   [{ msgType: 20018, ext: { chat_time: "3725999" } }, "闪聊时长 62:05"],
+  [{ msgType: 20018, ext: { chat_time: "9".repeat(400) } }, "闪聊时长 00:00"],
+  [{ msgType: 20018, ext: { chat_time: "-1000" } }, "闪聊时长 00:00"],
   [{ msgType: 30004, sender: "7" }, "已添加为好友"],
   [{ msgType: 30004, sender: "9" }, "已添加你为好友"],
   [{ msgType: 10001, content: '{"text":"hi"}' }, "hi"],
+  [{ msgType: 10001, content: `{"text":"${"x".repeat(60_000)}"}` }, "x".repeat(200)],
   [{ msgType: 10001, content: '{"picture":1}' }, "..."],
   [{ msgType: 10001, content: "hi" }, "..."],
   [{ msgType: 20004, msgId: "0" }, "消息发送失败"],

@@ -19,12 +19,21 @@ type MaybeMessage = Message | undefined;
 
 const singleChat = 1;
 const acceptedCheckCode = "3003";
+const longestChat = 86_400_000;
+const longestLine = 200;
 
+/** Those of the service whose chats are of a kind of their own. */
 const serviceAccounts = new Map([
   ["111055423425", FunctionType.systemNotice],
   ["1363021547705341", FunctionType.friendRequest],
   ["4072220911212782", FunctionType.videoChatRequest],
   ["1556548600466384", FunctionType.silentNotice],
+]);
+
+const otherAccounts: string = import.meta.env.VITE_IM_SERVICE_ACCOUNTS ?? "";
+const allAccounts = new Set([
+  ...serviceAccounts.keys(),
+  ...otherAccounts.split(/[\s,]+/).filter(isId),
 ]);
 
 /** The host puts "a:" before the names of some fields. */
@@ -56,8 +65,11 @@ export const messageExtNoIMDisplay = flagReader("no_im_display", "1");
 export const messageExtDoNotIncreaseUnread = flagReader("s:do_not_increase_unread", "true");
 export const messageExtUpdateVersionCode = intReader("update_version_code");
 export const messageExtTargetUpdateVersionCode = intReader("target_update_version_code");
-/** The length of the chat. */
-export const getChatTimeFromMessage = intReader("chat_time");
+/** The length of the chat; undefined for what no chat can last. */
+export function getChatTimeFromMessage(message: MaybeMessage): number | undefined {
+  const time = parseInteger(messageExtValue(message, "chat_time")) ?? -1;
+  return time >= 0 && time <= longestChat ? time : undefined;
+}
 
 /** What an invitation to a call says. A scene that cannot be read counts as none. */
 export function invitationOf(message: Message) {
@@ -71,19 +83,23 @@ export function invitationOf(message: Message) {
 /** Who asks, when a service account hands a request on. */
 export function requesterOf(message: MaybeMessage): string | undefined {
   const userId = messageExtFromUserValue(message);
-  return userId && /^[1-9]\d*$/.test(userId) ? userId : undefined;
+  return userId && isId(userId) ? userId : undefined;
+}
+
+function isId(text: string): boolean {
+  return /^[1-9]\d*$/.test(text);
 }
 
 /** Who has written a message; the service's accounts name whom they write for. */
 export function authorOf(message: Message): string | undefined {
-  return serviceAccounts.has(message.sender ?? "") ? requesterOf(message) : message.sender;
+  return allAccounts.has(message.sender ?? "") ? requesterOf(message) : message.sender;
 }
 
 /** Whether the service speaks for itself. */
 export function isFromService(message: Message): boolean {
   const senders = sendersOf(message.msgType);
   const isHandedOn = (senders === "anybody" || senders === "partner") && !!requesterOf(message);
-  return serviceAccounts.has(message.sender ?? "") && !isHandedOn;
+  return allAccounts.has(message.sender ?? "") && !isHandedOn;
 }
 
 export function messageExtSchemaValue(message: MaybeMessage): string {
@@ -152,7 +168,8 @@ export function formatMessageText(message: MaybeMessage, selfId: string | undefi
     case MessageType.friendAccepted:
       return isOwn ? "已添加为好友" : "已添加你为好友";
     default:
-      return parseMessageContent(message);
+      // Laying out more than a line can show would take its time, too.
+      return parseMessageContent(message).slice(0, longestLine);
   }
 }
 

@@ -6,7 +6,7 @@ import { MessageType } from "@/im/model/message_type";
 
 const { chatting, freeChat } = VideoChatState;
 const { exchangeRoles, exchangeRolesAccepted, retry, retryAccepted } = MessageType;
-const { challenge, challengeOnTopic, topicSwitchAccepted } = MessageType;
+const { challenge, challengeAccepted, challengeOnTopic, topicSwitchAccepted } = MessageType;
 
 test("roles are swapped once for each time that the partner was asked, however she agrees", async () => {
   const { call, hear, pass } = await finish();
@@ -61,6 +61,42 @@ test("who agrees begins with her partner, though nobody says that he knows of it
   call.agree(retry);
   await hear(MessageType.topicOfDialogue, { tid: "7", time: String(Date.now()) });
   expect(call.chatState).toBe(chatting);
+});
+
+interface Lost {
+  wish: MessageType;
+  agreement: MessageType;
+  ext?: Record<string, string>;
+  roles?: string[];
+  tid?: string;
+}
+
+test.for<Lost>([
+  { wish: exchangeRoles, agreement: exchangeRolesAccepted, roles: ["B", "A"] },
+  {
+    wish: challenge,
+    agreement: challengeAccepted,
+    ext: { star: "4", role: "B" },
+    roles: ["B", "A"],
+  },
+  {
+    wish: challengeOnTopic,
+    agreement: topicSwitchAccepted,
+    ext: { tid: "8", star: "4" },
+    tid: "8",
+  },
+])("an agreement that is late or lost is known by the partner's count: $wish", async (row) => {
+  const { wish, agreement, ext, roles = ["A", "B"], tid = "7" } = row;
+  const { call, hear, pass } = await finish();
+  call.sendMessageToPartnerByService(wish, { ext });
+  await hear(MessageType.topicOfDialogue, { tid, time: String(Date.now()) });
+  await pass(4000);
+  expect(call.chatState).toBe(chatting);
+  const { countdownTime } = call.opening;
+  await hear(agreement, ext);
+  expect(call.opening.countdownTime).toBe(countdownTime);
+  expect([call.topicRoles, call.tid]).toEqual([roles, tid]);
+  expect(call.challengeStar).toBe(ext ? 4 : 1);
 });
 
 test("a request is said to be sent once it is, and only then", async () => {

@@ -5,7 +5,7 @@ import { VideoChatState } from "@/chat/model/video_chat_state";
 import { closeDialogForPage } from "@/common/util/dialog_queue";
 import { MessageType } from "@/im/model/message_type";
 import { messageExtRole, messageExtStar, messageExtTid, messageExtValue } from "@/im/util/im_utils";
-import type { Message } from "@/packages/zr_im/model/im_message";
+import { Message } from "@/packages/zr_im/model/im_message";
 import { asInt } from "@/toolkit/json";
 
 const { challengeOnTopic, challenge, exchangeRoles } = MessageType;
@@ -18,16 +18,16 @@ const crossingTime = 3000;
 
 /** What both sides agree to about the next round. */
 export class CallAgreements {
-  /** What the partner has been asked for and has not agreed to yet. */
-  private readonly asked = new Set<number>();
+  /** What the partner has been asked for, and in which words, and has not agreed to yet. */
+  private readonly asked = new Map<number, Message>();
   /** The learner's own agreement, which may cross one of the partner's, and what held before it. */
   private own: { time: number; restore: () => void; begin: () => void } | undefined;
 
   constructor(private readonly engine: VideoChatScheduler) {}
 
-  noteRequest(type: number): void {
+  noteRequest(type: number, ext: Record<string, string>): void {
     if (!requests.has(type)) return;
-    this.asked.add(type);
+    this.asked.set(type, new Message({ ext }));
     this.own = undefined;
   }
 
@@ -51,9 +51,11 @@ export class CallAgreements {
     void engine.messages.ask(request + agreed, all).then((isOut) => isOut && begin());
   };
 
-  /** The partner counts down: he has got her agreement, though the service has not said so. */
+  /** The partner counts down: he has got her agreement, or his own has been lost on its way. */
   onPartnerCounting(): void {
-    this.own?.begin();
+    if (this.own) return this.own.begin();
+    const [request, ...others] = this.asked;
+    if (request && others.length === 0) this.follow(...request);
   }
 
   isAgreement(type: number | undefined): boolean {
@@ -75,6 +77,11 @@ export class CallAgreements {
       if (time >= own.time) return;
       own.restore();
     } else own?.begin();
+    this.follow(request, message);
+  }
+
+  /** An agreement repeats what the request has said. */
+  private follow(request: number, message: Message): void {
     this.forget();
     closeDialogForPage();
     const hasStar = !!messageExtValue(message, "star");

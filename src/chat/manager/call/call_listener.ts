@@ -2,6 +2,7 @@ import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
 import { hasPartner, VideoChatState } from "@/chat/model/video_chat_state";
 import { mayChat } from "@/chat/util/chat_tools";
 import { captionsOf } from "@/chat/util/popup_text";
+import { isTurnedAway } from "@/chat/util/turned_away";
 import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
 import { showGeneralDialog } from "@/common/component/common_dialog";
 import { QZToast } from "@/common/component/toast";
@@ -30,6 +31,10 @@ import type { Message } from "@/packages/zr_im/model/im_message";
 import { asInt } from "@/toolkit/json";
 
 const longestDelay = 120_000;
+/** For so long a search may take to tell of a match. */
+const searchPatience = 7000;
+
+const { chatting, helping, lookingFor } = VideoChatState;
 
 const log = (text: string) => void Alog.info("video chat message", text);
 
@@ -99,7 +104,7 @@ export class CallListener {
         NotificationCenter.instance.postNotificationWithName("matchFailedNotification");
         return true;
       case MessageType.confirmTopic:
-        if (engine.chatState !== VideoChatState.lookingFor) return true;
+        if (engine.chatState !== lookingFor) return true;
         log("收到消息：指定主题匹配确认弹窗");
         VideoChatEventUtil.onVideoChatSearchDialog("show");
         engine.dialogManager.showConfirmMatchWithTopicDialog(
@@ -124,15 +129,23 @@ export class CallListener {
       return;
     }
     const meet = () => void engine.matchSuccess(MatchModel.fromMessage(message));
-    if (engine.chatState === VideoChatState.lookingFor || this.isAnswer(message)) return meet();
+    const isSearching = () => engine.chatState === lookingFor;
+    if ((isSearching() && isFromService(message)) || this.isAnswer(message)) return meet();
     if (checkUserIsMinorWithoutDialog()) return;
     // Whoever has not looked for anybody may prefer to go on with what she does.
     const accept = async () => {
       if (!(await mayChat("dialog_video_chat")) || engine.isDisposed || !this.isFree) return;
-      engine.resetChatState();
+      // That would cancel the very search that may have found him.
+      if (!isSearching()) engine.resetChatState();
       meet();
     };
-    engine.dialogManager.showMatchDialog(message, () => void accept());
+    const ask = () => {
+      if (isTurnedAway(message)) return log("过滤刚被关闭的邀请");
+      engine.dialogManager.showMatchDialog(message, () => void accept());
+    };
+    // Anybody can send a match: whom the service has found, the search itself hears of.
+    if (isSearching()) engine.run.later(searchPatience, ask, lookingFor);
+    else ask();
   }
 
   private get isFree(): boolean {
@@ -187,6 +200,8 @@ export class CallListener {
         return;
       case MessageType.topicOfDialogue: {
         log(`收到消息，确认主题。tid: ${tid}`);
+        // He may count before she does, but not while they read.
+        if (engine.chatState === chatting || engine.chatState === helping) return;
         engine.agreements.onPartnerCounting();
         const { countdownTime = Infinity } = engine.opening;
         // Who has begun to count first keeps her topic.
@@ -212,7 +227,8 @@ export class CallListener {
     switch (message.msgType) {
       case MessageType.freeChatEnded:
         log("收到消息，聊天结束加好友");
-        return closeDialogForPage();
+        // His request follows. Her result stays open.
+        return engine.dialogManager.closeAddFriendDialog();
       case MessageType.friendAccepted:
         log("收到消息，对方同意加好友");
         closeDialogForPage();

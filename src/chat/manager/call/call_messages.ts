@@ -65,7 +65,7 @@ export class CallMessages {
   ): Promise<boolean | undefined> {
     const { partner, isMachine, isFriend, run } = this.engine;
     if (!partner || isMachine) return undefined;
-    this.engine.agreements.noteRequest(type);
+    this.engine.agreements.noteRequest(type, ext);
     const subject = `${type} ${ext.msg_id ?? ""}`;
     const own = Symbol(subject);
     this.newest.set(subject, own);

@@ -18,7 +18,8 @@ const { init, joiningRoom, match, notConnected, lookingFor, freeChat, success } 
 function machinePartner(): TargetUser {
   const machine = new TargetUser();
   const avatar = `${hosts.web}/avatar/tovin.svg`;
-  return Object.assign(machine, { userType: UserType.fake, nickname: "Tovin", avatar });
+  const userType = UserType.fake;
+  return Object.assign(machine, { isMachine: true, userType, nickname: "Tovin", avatar });
 }
 
 /** All ways to a partner but the search for one, and from one to the next. */
@@ -106,6 +107,12 @@ export class CallPartners {
     this.stopped = new Completer();
     VideoChatEventUtil.onStartMatchEvent(enterFrom);
     return Promise.race([run.ended, this.stopped.promise]);
+  };
+
+  /** The same person may be called again. */
+  readonly watchCalling: CallActions["watchCalling"] = () => {
+    const { stopped } = this;
+    return () => this.isCalling && this.stopped === stopped;
   };
 
   readonly changeToNotConnectedState: CallActions["changeToNotConnectedState"] = ({

@@ -1,5 +1,4 @@
 import { AllMissionManager } from "@/chat/manager/all_mission_manager";
-import type { CallRun } from "@/chat/manager/call/call_run";
 import {
   endedChats,
   endedGames,
@@ -122,8 +121,9 @@ export class CallResult {
     earned: Promise<void>,
   ): Promise<void> {
     const { engine } = this;
-    const { run, dialogManager, isMachine, challengeStar, dialogueOfEvent, topic } = engine;
+    const { dialogManager, isMachine, challengeStar, dialogueOfEvent, topic } = engine;
     const takeStar = this.starTaker();
+    const canShow = this.watchPartner();
     const reply = await game;
     if (!reply) return;
     const closed = takeStar(reply.topicStar);
@@ -134,8 +134,8 @@ export class CallResult {
     }
     await earned;
     await redPacketsSeen();
-    if (this.canShow(run)) await dialogManager.showLevelBadge(reply.upgradeLevel);
-    if (this.canShow(run)) {
+    if (canShow()) await dialogManager.showLevelBadge(reply.upgradeLevel);
+    if (canShow()) {
       await dialogManager.showEndChatDialog({
         star: isCompleted ? (reply.topicStar ?? 1) : undefined,
         isChallenge: challengeStar > 1,
@@ -154,10 +154,16 @@ export class CallResult {
     closed?.complete();
   }
 
-  /** A partner who leaves early does not take the result away. */
-  private canShow(run: CallRun): boolean {
-    const { chatState, isDisposed } = this.engine;
-    return !isDisposed && (!run.isOver || chatState === left || chatState === freeChatLeft);
+  /** A partner who leaves early does not take the result away, but the next one does. */
+  private watchPartner(): () => boolean {
+    const { engine } = this;
+    const { run, dialogManager } = engine;
+    const { result } = dialogManager;
+    return () => {
+      const { chatState, isDisposed } = engine;
+      if (isDisposed || dialogManager.result !== result) return false;
+      return !run.isOver || chatState === left || chatState === freeChatLeft;
+    };
   }
 
   /** The star counts for the topic that has been read, whatever comes after it. */

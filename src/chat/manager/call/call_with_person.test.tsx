@@ -4,15 +4,16 @@ import { ChatTopic } from "@/chat/model/chat_topic";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { startTestCall } from "@/chat/testing_engine";
 import { finish, found, meet, room, search, talk } from "@/chat/testing_person";
+import { turnAway } from "@/chat/util/turned_away";
 import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
-import { UserType } from "@/common/model/user";
 import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { LiveCoreParams } from "@/common/plugin/rtc_plugin";
 import { serviceClock } from "@/common/util/service_clock";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { TargetUser } from "@/im/model/call_records_match";
 import { MessageType } from "@/im/model/message_type";
+import { Message } from "@/packages/zr_im/model/im_message";
 import { Completer } from "@/toolkit/completer";
 
 const { init, lookingFor, noMatch, left, freeChatLeft, joiningRoom } = VideoChatState;
@@ -263,18 +264,42 @@ test("a match leads nobody into a call who has not looked for one", async () => 
   ask.mock.lastCall?.[1]();
   await pass(1000);
   expect(call.chatState).toBe(joiningRoom);
+
+  call.resetChatState();
+  turnAway(new Message({ msgType: MessageType.matchSuccess, sender: "9" }));
+  await hear(MessageType.matchSuccess, ext, { sender: "9" });
+  expect(ask).toHaveBeenCalledOnce();
 });
 
-test.for([
-  ["9", true],
-  ["8", false],
-] as const)("a match with a friend that %s sends is one: %s", async ([sender, isFriend]) => {
-  const { call, hear } = startTestCall();
-  vi.spyOn(FriendManager.instance, "isFriend").mockReturnValue(true);
-  call.chatState = lookingFor;
+test("a search meets whom the service names, and asks before it meets anybody else", async () => {
+  const { call, hear, pass, requests } = await search();
+  const ask = vi.spyOn(call.dialogManager, "showMatchDialog").mockReturnValue();
   const ext = { target_user: "12:9", live_core_params: room("room1"), tid: "7" };
-  await hear(MessageType.matchSuccess, ext, { sender });
-  expect([call.partner?.uid, call.isFriend]).toEqual(["9", isFriend]);
+  await hear(MessageType.matchSuccess, ext, { sender: "8" });
+  await pass(6900);
+  expect([call.chatState, ask.mock.calls]).toEqual([lookingFor, []]);
+  await pass(200);
+  ask.mock.lastCall?.[1]();
+  await pass(0);
+  expect([call.chatState, call.partner?.uid]).toEqual([joiningRoom, "8"]);
+  expect(requests("/qz_rtc/v1/cancel_match")).toEqual([]);
+
+  call.resetChatState();
+  await call.startLookingForChatPartner("video_chat");
+  await hear(MessageType.matchSuccess, ext, { sender: "111055423425" });
+  expect([call.chatState, call.partner?.uid]).toEqual([joiningRoom, "9"]);
+});
+
+test("who says that he is a machine is left like anybody else", async () => {
+  const { call, replies, pass, showPartner, hostCalls } = await search();
+  const target_user_info = { ...found.target_user_info, user_type: "2" };
+  replies["/qz_rtc/v1/match/query"] = () => ({ ...found, target_user_info });
+  await pass(6000);
+  showPartner();
+  await pass(0);
+  expect(call.chatState).toBe(match);
+  call.resetChatState();
+  expect(hostCalls.some(({ method }) => method === "leaveChannel")).toBe(true);
 });
 
 test.for([
@@ -407,9 +432,14 @@ test("of two topics the one holds whose side has begun to count first", async ()
   const { call, hear, pass } = await meet();
   await pass(1000);
   const time = call.opening.countdownTime ?? 0;
+  call.chatState = VideoChatState.countingDown;
   await hear(MessageType.topicOfDialogue, { tid: "8", time: String(time) });
   expect(call.tid).toBe("7");
   await hear(MessageType.topicOfDialogue, { tid: "8", time: String(time - 1) });
+  expect(call.tid).toBe("8");
+  // Both read by now.
+  call.chatState = chatting;
+  await hear(MessageType.topicOfDialogue, { tid: "9", time: "0" });
   expect(call.tid).toBe("8");
 });
 
@@ -497,17 +527,17 @@ const { addFriend, retry, exchangeRole, switchTheme, practiceWithAI } = ChatButt
 const every = [addFriend, retry, exchangeRole, switchTheme, ChatButtonType.match, practiceWithAI];
 
 test.for([
-  { partner: UserType.normal, state: success, buttons: every },
-  { partner: UserType.normal, state: init, buttons: [switchTheme, ChatButtonType.match] },
+  { isMachine: false, state: success, buttons: every },
+  { isMachine: false, state: init, buttons: [switchTheme, ChatButtonType.match] },
   {
-    partner: UserType.fake,
+    isMachine: true,
     state: success,
     buttons: [ChatButtonType.match, retry, exchangeRole, switchTheme],
   },
-])("offers what makes sense: %o", ({ partner, state, buttons }) => {
+])("offers what makes sense: %o", ({ isMachine, state, buttons }) => {
   const { call } = startTestCall();
   UserAccountManager.instance.isLogin = true;
-  call.partner = Object.assign(new TargetUser(), { userType: partner });
+  call.partner = Object.assign(new TargetUser(), { isMachine });
   call.topic = Object.assign(new ChatTopic(), { lessonId: "5", needPurchased: state !== success });
   call.chatState = state;
   expect(call.getChatButtons().map(({ type }) => type)).toEqual(buttons);

@@ -24,6 +24,7 @@ export class FreeChat {
   private end: Timer | undefined;
   /** Who has become a friend in this call: both the learner's answer and a message tell of it. */
   private newFriend: string | undefined;
+  askedFriend: string | undefined;
 
   constructor(private readonly engine: VideoChatScheduler) {}
 
@@ -34,6 +35,7 @@ export class FreeChat {
     if (!startStates.has(engine.chatState)) return;
     this.startTime = performance.now();
     engine.freeChatCount++;
+    dialogManager.closeAddFriendDialog();
     if (!fromContinueFreeChatDialog) dialogManager.closeContinueFreeChatDialog();
     VideoChatEventUtil.onStartFreeChatEvent(engine.freeChatCount);
     engine.changeChatState(freeChat);
@@ -97,9 +99,12 @@ export class FreeChat {
     const { engine } = this;
     const userId = engine.partner?.userId;
     if (engine.isFriend) return QZToast.showToast("对方已是好友");
+    this.askedFriend = userId;
     if (fromFreeChatTimeout) {
       engine.messages.send(MessageType.freeChatEnded);
       await wait(500);
+      // He may have asked as well.
+      if (engine.isFriend) return;
     }
     if (!userId) return engine.logError("add friend null partner uid!!!");
     const failure = await FriendManager.instance.requestToAddFriend(userId);
