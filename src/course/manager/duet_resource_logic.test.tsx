@@ -63,6 +63,17 @@ test("the empty file of a broken download costs no challenge", async () => {
   await expect.poll(() => events).toEqual(["loading 0", "ready 0"]);
 });
 
+test("downloads that break off leave nothing on the phone", async () => {
+  type Download = { dstFile: string };
+  phone.answer(downloaderChannel.name, "downloadFile", async ({ dstFile }: Download) => {
+    await files.writeText(dstFile, "half");
+    throw new Error("broken");
+  });
+  load(offer("a_v1.zip", { one: "1" }));
+  await expect.poll(() => events).toEqual(["loading 0", "error"]);
+  expect(await files.list("/temporary")).toEqual([]);
+});
+
 test("an archive may take a quarter of an hour, while two hosts at most send it", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "performance"] });
   onTestFinished(() => void vi.useRealTimers());

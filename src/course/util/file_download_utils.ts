@@ -123,10 +123,10 @@ function onNextHost(url: string): string | undefined {
 async function transfer(url: string, path: string): Promise<boolean> {
   // Of its own, and without "_": an older version of an archive would be deleted.
   const name = crypto.randomUUID();
+  const place = join((await files.directories()).temporary, name);
   try {
-    const { temporary } = await files.directories();
     const file = platform.isAndroid
-      ? await DownloaderPlugin.instance.downloadFile(url, join(temporary, name))
+      ? await DownloaderPlugin.instance.downloadFile(url, place)
       : await downloadFile(url, name, { path: "duet_challenge" });
     if (file === null || !(await files.exists(file))) return false;
     // Another host may have been faster.
@@ -135,5 +135,8 @@ async function transfer(url: string, path: string): Promise<boolean> {
     return true;
   } catch {
     return false;
+  } finally {
+    // A download that broke off has left what it had.
+    await files.delete(place).catch(() => {});
   }
 }

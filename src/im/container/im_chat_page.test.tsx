@@ -296,6 +296,18 @@ test("a slow messenger is asked once more, then left alone, and the chat says th
   expect(readings()).toHaveLength(2);
 });
 
+test("a chat without messages does not say for ever that it loads", async () => {
+  phone.answer(imChannel.name, "getInitMessages", async () => {
+    await wait(1500);
+    return "[]";
+  });
+  void openPage(pages.IMChatPage({ conversation }), { mayRepeat: true });
+  await expect.poll(signs).toBe(1);
+  await expect.poll(signs, { timeout: 3000 }).toBe(0);
+  await wait(1200);
+  expect(signs()).toBe(0);
+});
+
 test("a tap beside the messages closes the keyboard, one on a message does not", async () => {
   await open();
   field().focus();

@@ -59,7 +59,7 @@ export class IMChatPage extends SafeState<IMChatPageProps> {
   private retry: Timer | undefined;
   /** How many are under way. */
   private loads = 0;
-  /** Whether one of them takes its time. */
+  /** Whether the messenger's first answer takes its time. */
   private readonly isSlow = new Live(false);
   /** Seen by who reaches the oldest messages before still older ones are there. */
   private readonly hasBusySign = new Live(false);
@@ -90,7 +90,14 @@ export class IMChatPage extends SafeState<IMChatPageProps> {
     super.initState();
     this.chat = this.own(new ChatManager(this.conversationId, this.loadMessages));
     this.partnerId = getSenderIdFromConversationId(this.conversationId, this.chat.userId);
-    this.own(this.chat.rows.listen(() => afterFrame(this.loadOlderIfNeeded)));
+    const sign = this.own(Timer.once(signPause, () => (this.isSlow.value = true)));
+    this.own(
+      this.chat.rows.listen(() => {
+        sign.cancel();
+        this.isSlow.value = false;
+        afterFrame(this.loadOlderIfNeeded);
+      }),
+    );
     void this.loadMessages();
     void this.loadUserInfo();
     void this.loadDraft();
@@ -154,10 +161,8 @@ export class IMChatPage extends SafeState<IMChatPageProps> {
     this.retry ??= this.own(Timer.periodic(retryPause, this.loadAgain));
     this.loads++;
     const load = this.chat.loadMessages(this.mayReplace);
-    const sign = this.own(Timer.once(signPause, () => (this.isSlow.value = true)));
     await Promise.race([load, wait(longestLoad)]);
-    sign.cancel();
-    if (--this.loads === 0) this.isSlow.value = false;
+    this.loads--;
     if (!(await load)) return;
     this.retry?.cancel();
     this.retry = undefined;
@@ -299,8 +304,7 @@ export class IMChatPage extends SafeState<IMChatPageProps> {
   );
 
   private readonly buildMsgLoading = (): ReactNode => {
-    const isFirstLoad = this.isSlow.value && this.chat.rows.value.length === 0;
-    if (!isFirstLoad && !this.hasBusySign.value) return null;
+    if (!this.isSlow.value && !this.hasBusySign.value) return null;
     return (
       <Box padding={{ top: 20 }} align="center">
         <CustomActivityIndicator radius={10} lineWidth={2} lineColor={light} />
