@@ -106,6 +106,24 @@ test("an archive may take a quarter of an hour, while two hosts at most send it"
   await expect.poll(() => files.list("/temporary")).toEqual(["a_v1.zip", "downloads", "unzip"]);
 });
 
+test("an archive that never comes holds up no other for long", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "performance"] });
+  onTestFinished(() => void vi.useRealTimers());
+  phone.answer(downloaderChannel.name, "downloadFile", ({ url }: { url: string }, real) =>
+    url.includes("a_v1") ? new Promise(() => {}) : real(),
+  );
+  const left = load(offer("a_v1.zip", { one: "1" }));
+  await expect.poll(() => FileDownloadUtils.instance.isIdle).toBe(false);
+  await left.dispose();
+  load(offer("b_v1.zip", { two: "2" }));
+  await expect.poll(() => events).toEqual(["loading 0", "loading 0"]);
+  await vi.advanceTimersByTimeAsync(30_000);
+  await expect.poll(() => events.at(-1)).toBe("ready 0");
+  // The host gives up at last.
+  await vi.advanceTimersByTimeAsync(1_800_000);
+  await expect.poll(() => FileDownloadUtils.instance.isIdle).toBe(true);
+});
+
 test("who leaves a challenge takes nothing from the one that was opened after it", async () => {
   const url = offer("a_v1.zip", { one: "1" });
   const before = load(url);

@@ -9,13 +9,15 @@ import { basename, files, join } from "@/toolkit/files";
 import { asList, asText } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
 import { textOf } from "@/toolkit/text_of";
-import { insist, within } from "@/toolkit/timer";
+import { insist, wait, within } from "@/toolkit/timer";
 
 const tag = "FileDownloadUtils";
 /** For one archive, from whichever host. */
 const patience = 1_800_000;
 /** Before the next host is asked beside a slow one. */
 const slowPauses = [300_000];
+/** So long others wait for an archive: it may hang, and somebody waits for theirs. */
+const longestTurn = 30_000;
 const firstInstallKey = "first_time_install_for_preload";
 
 const info = (text: string) => void Alog.info(tag, text);
@@ -26,17 +28,17 @@ export class FileDownloadUtils {
 
   /** Whoever opens a challenge needs its archives first. */
   needStopPreload = false;
-  private readonly transfers = new LocalSemaphore(1);
-  private downloadingUrl: string | undefined;
+  private readonly turns = new LocalSemaphore(1);
+  private readonly underWay = new Map<string, Promise<void>>();
 
   private constructor() {}
 
   get isIdle(): boolean {
-    return this.downloadingUrl === undefined;
+    return this.underWay.size === 0;
   }
 
   isDownloading(url: string): boolean {
-    return url === this.downloadingUrl;
+    return this.underWay.has(url);
   }
 
   /** Answers the path of the file, which is not there when it could not be had. */
@@ -44,16 +46,20 @@ export class FileDownloadUtils {
     info(`start download file :${url}`);
     const path = join((await files.directories()).temporary, basename(url));
     if (!this.isIdle) info("waiting last file,return.");
-    return this.transfers.run(async () => {
-      this.downloadingUrl = url;
-      try {
-        if (await files.exists(path)) info("file exists,return.");
-        else await fetchArchive(url, path);
-      } finally {
-        this.downloadingUrl = undefined;
-      }
-      return path;
-    });
+    await this.turns.run(() => Promise.race([this.fetch(url, path), wait(longestTurn)]));
+    await this.underWay.get(url);
+    return path;
+  }
+
+  private fetch(url: string, path: string): Promise<void> {
+    const known = this.underWay.get(url);
+    if (known) return known;
+    const fetching = (async () => {
+      if (await files.exists(path)) info("file exists,return.");
+      else await fetchArchive(url, path);
+    })().finally(() => this.underWay.delete(url));
+    this.underWay.set(url, fetching);
+    return fetching;
   }
 
   /** Fetches what the first lessons need, once per installation and only by Wi-Fi. */
