@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import { imagePickerChannel } from "@/channels/image_picker";
 import { nobody, setLearner } from "@/common/util/learner";
@@ -63,6 +63,23 @@ test("who is reported for abuse is blocked also when that fails at first", async
   await expect.poll(field).not.toBeNull();
   buttonOf(screen, "提交").click();
   await expect.poll(() => block.mock.calls, { timeout: 4000 }).toEqual([["10016"], ["10016"]]);
+});
+
+test("a service that refuses to block somebody is not asked without end", async () => {
+  block.mockResolvedValue(false);
+  const { setTimeout: ring } = window;
+  const timers = vi.spyOn(window, "setTimeout");
+  timers.mockImplementation((run, time = 0) => ring(run, time / 100));
+  onTestFinished(() => {
+    timers.mockRestore();
+    block.mockResolvedValue(true);
+  });
+  void openPage(pages.ReportPage(props), { mayRepeat: true });
+  await expect.poll(field).not.toBeNull();
+  buttonOf(screen, "提交").click();
+  await expect.poll(() => block.mock.calls.length).toBe(10);
+  await new Promise((resolve) => ring(resolve, 1000));
+  expect(block).toHaveBeenCalledTimes(10);
 });
 
 test("what was written outlives the page until it is sent, for its own learner", async () => {

@@ -9,6 +9,7 @@ import { QZToast } from "@/common/component/toast";
 import { grey, white } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { ConfigManager } from "@/common/manager/config_manager";
+import { isNetworkAvailable } from "@/common/plugin/reachability_plugin";
 import { Draft } from "@/common/util/draft";
 import { uploadImage } from "@/common/util/image_uploader";
 import { watchLearner } from "@/common/util/learner";
@@ -31,6 +32,8 @@ interface ReportPageProps {
 
 const inset = 15;
 const maxLength = 200;
+/** What the service refuses looks like what got lost. */
+const mostBlocks = 10;
 const blockingReasons = new Set(["色情低俗", "辱骂谩骂", "政治敏感", "诈骗欺诈"]);
 
 /** Reports somebody to the service. */
@@ -70,7 +73,11 @@ export class ReportPage extends SafeState<ReportPageProps> {
     this.own(Timer.once(QZToast.middleShowDuration, () => this.context.route?.close()));
     if (!blockingReasons.has(this.reason)) return;
     const block = async () => ((await FriendManager.instance.blockFriend(uid)) ? { code: 0 } : "");
-    void sendUntilAnswered(block, isHere);
+    let tries = 1;
+    void sendUntilAnswered(
+      block,
+      () => isHere() && (!isNetworkAvailable() || tries++ < mostBlocks),
+    );
   };
 
   /** Answers why it failed. Nothing is sent in the name of another learner. */

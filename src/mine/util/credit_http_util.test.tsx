@@ -51,6 +51,29 @@ test("points that have gone elsewhere meanwhile are no exchange", async () => {
   expect(UserAccountManager.instance.user?.creditPoint).toBe(36);
 });
 
+test("a refusal is no late success of an exchange whose end the learner has seen", async () => {
+  const phone = await startPhone({ frame: false });
+  await phone.reset();
+  const account = UserAccountManager.instance;
+  await account.oneKeyLogin();
+  const { setTimeout: ring } = window;
+  const timers = vi.spyOn(window, "setTimeout");
+  timers.mockImplementation((run, time = 0) => ring(run, time / 100));
+  const path = "POST /qz_pay/v1/exchange_scholarship";
+  const recover = phone.respond("GET /qz_pay/v1/balance", { status: 502 });
+  phone.respond(path, async (_, real) => {
+    await real();
+    return { status: 500 };
+  });
+  expect(await creditExchangeScholarship()).toBe("网络请求错误");
+  recover();
+  payPoints("12000001", 30, "视频对话");
+  await account.getUserBalance();
+  phone.respond(path, { body: { code: 1006, msg: "积分已冻结" } });
+  expect(await creditExchangeScholarship()).toBe("积分已冻结");
+  timers.mockRestore();
+});
+
 test("withdrawals without a total are added up, and damaged ones left out", () => {
   const details = [{ amount: 50, timestamp: 1 }, { timestamp: 2 }, { amount: 60, timestamp: 3 }];
   const history = CreditWithdrawDetail.fromJson({ details });

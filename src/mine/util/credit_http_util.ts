@@ -28,7 +28,7 @@ export async function creditExchangeScholarship(): Promise<number | string> {
   const account = UserAccountManager.instance;
   const { creditPoint = 0, scholarship = 0 } = account.user ?? {};
   const { result } = await moveMoney({
-    name: "points",
+    name: `${creditPoint} points`,
     send: () => ask(post, "/qz_pay/v1/exchange_scholarship", { use_all_bonus_point: 1 }),
     read: (data) => asInt(data.scholarship),
     look: async () => {

@@ -5,6 +5,7 @@ import { ObserveVisibilityState } from "@/common/component/observe_visibility_st
 import { QZToast } from "@/common/component/toast";
 import { hasPushPermission } from "@/common/manager/push_config_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { isNetworkAvailable } from "@/common/plugin/reachability_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { serviceClock } from "@/common/util/service_clock";
@@ -69,6 +70,7 @@ export class WordHeroPage
         return () => timer.cancel();
       },
       service: heroService,
+      isConnected: isNetworkAvailable,
       enterFrom: manager.enterFrom,
       sound: (name, volume) => this.playSound(name, volume),
       music: (name) => this.sounds.music(name),

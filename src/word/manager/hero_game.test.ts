@@ -15,13 +15,17 @@ import { heroQuestionsJson } from "@/word/testing_hero_game";
 const begin = 1_600_000_000_000;
 /** When the first question of the latest game started. */
 let start = begin;
+let isConnected = true;
 const next = { questionsLeft: 1, nextEventStartTime: undefined };
 const right = { answer: 0, is_pass: true };
 const wrong = { answer: 0, is_pass: false };
 const revived = { answer: 0, is_pass: true, is_revival: true };
 const comforted = { ...wrong, red_packets: [{ type: 0, amount: 50 }] };
 
-beforeEach(() => void vi.useFakeTimers({ now: begin }));
+beforeEach(() => {
+  vi.useFakeTimers({ now: begin });
+  isConnected = true;
+});
 afterEach(() => void vi.useRealTimers());
 
 const verdict = (json: JsonMap): HeroAnswerReply => ({
@@ -64,6 +68,7 @@ async function play(reply: JsonMap = {}, service: Partial<HeroService> = {}, now
       cardInfo: async () => ResurrectionCardInfo.fromJson({ card_count: 2 }),
       ...service,
     },
+    isConnected: () => isConnected,
     enterFrom: "mine",
     sound: tell("sound"),
     music: tell("music"),
@@ -174,19 +179,25 @@ test("an answer whose verdict gets lost is sent again while its question runs", 
 });
 
 test.each([
-  { count: 3, results: [] },
-  { count: 1, results: [["result", expect.objectContaining({ isPass: true })]] },
-])("who has answered in time stays in, also when the network is then away: $count", async (row) => {
-  const { count, results } = row;
+  { count: 3, failsAfter: 30_000, results: [] },
+  { count: 3, failsAfter: 100, results: [] },
+  {
+    count: 1,
+    failsAfter: 30_000,
+    results: [["result", expect.objectContaining({ isPass: true })]],
+  },
+])("who has answered in time stays in, also when the network is then away: %o", async (row) => {
+  const { count, failsAfter, results } = row;
   const { game, answer, told } = await play({ ...heroQuestionsJson({ count }) });
-  const timeout = new Promise<HeroAnswerReply>((resolve) => {
-    setTimeout(() => resolve(lost), 30_000);
+  answer.mockImplementationOnce(async () => {
+    isConnected = false;
+    await new Promise((resolve) => setTimeout(resolve, failsAfter));
+    return lost;
   });
-  answer.mockReturnValueOnce(timeout);
   answer.mockImplementation(async () => (Date.now() < start + 20_000 ? lost : verdict(right)));
   const triesOfFirst = () => answer.mock.calls.filter(([{ sequence }]) => sequence === 1).length;
   game.select(0);
-  await pass(21_000);
+  await pass(23_000);
   expect(game.questions?.questions[0]?.answerRight).toBe(true);
   const tries = triesOfFirst();
   await pass(14_000);
@@ -196,6 +207,7 @@ test.each([
 });
 
 test("who gets no answer through until the next question starts only watches from there", async () => {
+  isConnected = false;
   const { game, told } = await play({}, { answer: async () => lost });
   game.select(0);
   await pass(12_999);

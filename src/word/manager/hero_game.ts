@@ -261,6 +261,7 @@ export class HeroGame {
       now: () => ports.now(),
       opensAt: times.startOf(index),
       closesAt: () => times.startOf(index + 1),
+      isConnected: () => ports.isConnected(),
       send: () => ports.service.answer(answer),
     });
     this.openAnswers++;

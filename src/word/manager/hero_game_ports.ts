@@ -4,6 +4,7 @@ import type { HeroService } from "@/word/model/hero_service";
 /** What a game needs of the app. All its times are on the service's clock. */
 export interface HeroGamePorts extends AgendaPorts {
   service: HeroService;
+  isConnected(): boolean;
   /** From where the learner came to the quiz. */
   enterFrom: string | undefined;
   /** Plays a sound once. */
