@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { VideoChatState } from "@/chat/model/video_chat_state";
-import { finish } from "@/chat/testing_person";
+import { finish, talk } from "@/chat/testing_person";
 import { QZToast } from "@/common/component/toast";
 import { MessageType } from "@/im/model/message_type";
 
@@ -61,6 +61,20 @@ test("who agrees begins with her partner, though nobody says that he knows of it
   call.agree(retry);
   await hear(MessageType.topicOfDialogue, { tid: "7", time: String(Date.now()) });
   expect(call.chatState).toBe(chatting);
+});
+
+test("who agrees as a dialogue ends begins with her partner, too", async () => {
+  const { call, hear, pass, replies } = await talk();
+  replies["/api/v1/game/end"] = replies["/qz_rtc/v1/send_message"] = () => new Promise(() => {});
+  call.progress.sentenceIndex = 3;
+  call.turns.turnToPartner();
+  await hear(MessageType.score, { score: "90", index: "3", msg_id: "7_3_0" });
+  await pass(1600);
+  expect(call.isFinishing).toBe(true);
+  call.agree(retry);
+  await hear(MessageType.topicOfDialogue, { tid: "7", time: String(Date.now()) });
+  expect(call.isFinishing).toBe(false);
+  expect(call.progress.sentenceIndex).toBeLessThan(1);
 });
 
 interface Lost {

@@ -201,7 +201,8 @@ export class CallListener {
       case MessageType.topicOfDialogue: {
         log(`收到消息，确认主题。tid: ${tid}`);
         // He may count before she does, but not while they read.
-        if (engine.chatState === chatting || engine.chatState === helping) return;
+        const isReading = engine.chatState === chatting || engine.chatState === helping;
+        if (isReading && !engine.isFinishing) return;
         engine.agreements.onPartnerCounting();
         const { countdownTime = Infinity } = engine.opening;
         // Who has begun to count first keeps her topic.
