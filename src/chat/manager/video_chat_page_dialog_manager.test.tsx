@@ -3,6 +3,7 @@ import { SceneStatus } from "@/chat/model/call_records";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { standInCall } from "@/chat/testing_call";
 import { buttonOf, showHome } from "@/main/testing_home";
+import { Message } from "@/packages/zr_im/model/im_message";
 import { wait } from "@/toolkit/timer";
 import { startPhone } from "../../../demo/phone/phone";
 
@@ -66,4 +67,19 @@ test("the question whether to ask the partner goes while it waits, and leaves th
   expect(screen.textContent).toContain("未完成对话...");
   buttonOf(screen, "关闭").click();
   await expect.poll(() => dialogManager.dialogCount).toBe(0);
+});
+
+test("who wants to talk does not pop up once the learner has met somebody else, or gone", async () => {
+  const phone = await startPhone({ frame: false });
+  await phone.reset();
+  const { screen } = await showHome();
+  const { dialogManager } = standInCall(VideoChatState.lookingFor);
+  const invite = () => dialogManager.showMatchDialog(new Message({ sender: "10001" }), () => {});
+  invite();
+  await expect.poll(() => screen.textContent).toContain("邀你聊英文");
+  buttonOf(screen, "立即闪聊").click();
+  await expect.poll(() => dialogManager.dialogCount).toBe(0);
+  invite();
+  await dialogManager.popDialog();
+  expect(dialogManager.dialogCount).toBe(0);
 });

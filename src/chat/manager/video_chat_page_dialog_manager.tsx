@@ -238,7 +238,10 @@ export class VideoChatPageDialogManager {
   /** Somebody wants to talk to the learner, who has not looked for anybody. */
   showMatchDialog(message: Message, onAccept: () => void): void {
     this.openOnce(async () => {
+      const { owner: current } = this;
       const sender = await senderOf(message);
+      // Meanwhile she may have met somebody else, or gone.
+      if (current !== this.owner) return;
       const answers = { buttonsText: ["立即闪聊"], onButtonsClick: [onAccept] };
       const popup = { ...sender, info: "邀你聊英文", ...answers, message };
       await this.show("match", (owner) => showChatPopup(popup, { owner }));
