@@ -1,5 +1,5 @@
 import { accountChannel, type AccountReply } from "@/channels/account";
-import { accountOfPhone, accounts, ownPhoneNumber } from "../service/accounts";
+import { accountOfPhone, accounts, ownPhoneNumber, takeGuestMoney } from "../service/accounts";
 import { store } from "../service/store";
 import type { Phone } from "./host";
 
@@ -16,7 +16,9 @@ export function signedInAccount(): string | null {
 export function serveAccount(phone: Phone): void {
   const signIn = async (phoneNum: string): Promise<AccountReply> => {
     await store.load();
-    localStorage.setItem(signedInKey, accountOfPhone(phoneNum).id);
+    const { id } = accountOfPhone(phoneNum);
+    takeGuestMoney(id);
+    localStorage.setItem(signedInKey, id);
     await store.saved();
     return accepted;
   };

@@ -4,7 +4,6 @@ import {
   videoPlayerChannel,
   type VideoSource,
 } from "@/channels/video_player";
-import { assetAddress } from "@/toolkit/assets";
 import { HostError } from "@/toolkit/channel";
 import { media } from "../service/media";
 import { recordingOf } from "../service/readings";
@@ -270,7 +269,7 @@ class Player {
 
   private async findFilm(): Promise<string | Uint8Array> {
     const { source } = this;
-    if (source.type === "asset") return assetAddress(source.asset);
+    if (source.type === "asset") return source.asset;
     if (source.type === "file") return readFile(source.uri.replace("file://", ""));
     return this.options.fetchFilm(source.videoId, this.isSmall);
   }

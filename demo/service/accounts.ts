@@ -101,6 +101,15 @@ export function accountOfPhone(phone: string): Account {
 export const payerOf = (account: Account | undefined): Account =>
   account ?? accounts.get(guestId) ?? newAccount(guestId);
 
+/** What a guest has paid in is hers once she signs in. */
+export function takeGuestMoney(id: string): void {
+  const [guest, account] = [accounts.get(guestId), accounts.get(id)];
+  if (!guest?.balance || !account) return;
+  const balanceBills = [...account.balanceBills, ...guest.balanceBills];
+  accounts.put({ ...account, balance: account.balance + guest.balance, balanceBills });
+  accounts.delete(guestId);
+}
+
 function newAccount(id: string): Account {
   return {
     id,

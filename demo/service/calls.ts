@@ -1,4 +1,5 @@
-import { type Context, Hono } from "hono";
+import type { Context } from "hono";
+import type { CallsRoutes } from "@/channels/service/calls";
 import { accountOf } from "./accounts";
 import { hear, keyTo, matchOf, openCall, tellMatch } from "./call_rooms";
 import { decodeId, stateOf } from "./cards";
@@ -8,6 +9,7 @@ import { messageType } from "./messages";
 import { nowMs } from "./now";
 import { later } from "./partners";
 import { people } from "./people";
+import { serve } from "./serve";
 import { tell } from "./tell";
 import { categoryOf } from "./topic_progress";
 
@@ -39,7 +41,7 @@ function findPartner(learner: string): string {
 type Form = Record<string, string>;
 
 const forLearner =
-  (answer: (context: Context, learner: string, form: Form) => Response) =>
+  <Reply extends Response>(answer: (context: Context, learner: string, form: Form) => Reply) =>
   async (context: Context) => {
     const account = accountOf(context);
     if (!account) return notSignedIn(context);
@@ -49,38 +51,28 @@ const forLearner =
 const nothing = (context: Context) => success(context, {});
 
 /** How learners find each other. */
-export const calls = new Hono()
-  .post(
-    "/qz_rtc/v1/random_match",
-    forLearner((context, learner, { scene, topic_id: topic }) => {
-      const search = scene === "1" ? searches.get(learner) : undefined;
-      const since = search?.since ?? Math.trunc(nowMs());
-      searches.set(learner, { since, topic });
-      return success(context, { timestamp: since });
-    }),
-  )
-  .get(
-    "/qz_rtc/v1/match/query",
-    forLearner((context, learner) => {
-      const search = searches.get(learner);
-      const isFound = search && nowMs() - search.since >= searchTime;
-      const partner = isFound ? findPartner(learner) : "";
-      if (!partner) return nothing(context);
-      searches.delete(learner);
-      return success(context, matchOf(openCall(learner, partner, { topic: search?.topic })));
-    }),
-  )
-  .post(
-    "/qz_rtc/v1/cancel_match",
-    forLearner((context, learner) => {
-      // It can overtake the search that it ends, so its time says nothing.
-      searches.delete(learner);
-      return nothing(context);
-    }),
-  )
-  .post(
-    "/qz_rtc/v1/video_chat",
-    forLearner((context, learner, { target_user_id: person = "", topic_id: topic = "" }) => {
+export const calls = serve<CallsRoutes>({
+  "POST /qz_rtc/v1/random_match": forLearner((context, learner, { scene, topic_id: topic }) => {
+    const search = scene === "1" ? searches.get(learner) : undefined;
+    const since = search?.since ?? Math.trunc(nowMs());
+    searches.set(learner, { since, topic });
+    return success(context, { timestamp: since });
+  }),
+  "GET /qz_rtc/v1/match/query": forLearner((context, learner) => {
+    const search = searches.get(learner);
+    const isFound = search && nowMs() - search.since >= searchTime;
+    const partner = isFound ? findPartner(learner) : "";
+    if (!partner) return nothing(context);
+    searches.delete(learner);
+    return success(context, matchOf(openCall(learner, partner, { topic: search?.topic })));
+  }),
+  "POST /qz_rtc/v1/cancel_match": forLearner((context, learner) => {
+    // It can overtake the search that it ends, so its time says nothing.
+    searches.delete(learner);
+    return nothing(context);
+  }),
+  "POST /qz_rtc/v1/video_chat": forLearner(
+    (context, learner, { target_user_id: person = "", topic_id: topic = "" }) => {
       const state = stateOf(person).online_status;
       const room = `${person}-${crypto.randomUUID()}`;
       const ext = { room_id: room, scene: "1", tid: topic };
@@ -89,11 +81,10 @@ export const calls = new Hono()
         later(answerTime, () => tellMatch(openCall(learner, person, { topic, room })));
       }
       return success(context, { in_chat: state === inCall ? 1 : 0 });
-    }),
-  )
-  .post(
-    "/qz_rtc/v1/accept_invite",
-    forLearner((context, learner, { inviter = "", room_id: room, topic_id: topic }) => {
+    },
+  ),
+  "POST /qz_rtc/v1/accept_invite": forLearner(
+    (context, learner, { inviter = "", room_id: room, topic_id: topic }) => {
       const person = idIn(inviter);
       if (person === learner) return failure(context, 1014, "不能邀请自己");
       const state = stateOf(person).online_status;
@@ -103,18 +94,17 @@ export const calls = new Hono()
       const { topic: tid } = call;
       const key = { live_core_params: keyTo(call), tid, cid: categoryOf(tid)?.id };
       return success(context, { ...reply, available: 1, ...key });
-    }),
-  )
-  .post(
-    "/qz_rtc/v1/get_in_chat_status",
-    forLearner((context, _, { target_user_id: person = "" }) => {
+    },
+  ),
+  "POST /qz_rtc/v1/get_in_chat_status": forLearner(
+    (context, _, { target_user_id: person = "" }) => {
       // Who is there waits on her call page for whom she has invited.
       const state = stateOf(person).online_status;
       const isThere = state === online || state === inCall;
       return success(context, { in_video_chat_page: isThere, in_chat: state === inCall });
-    }),
-  )
-  .post("/qz_rtc/v1/send_message", async (context) => {
+    },
+  ),
+  "POST /qz_rtc/v1/send_message": async (context) => {
     const account = accountOf(context);
     if (!account) return notSignedIn(context);
     const { target_user, message_type, ext } = await context.req.json<{
@@ -124,16 +114,17 @@ export const calls = new Hono()
     }>();
     hear(account.id, idIn(target_user), message_type, ext);
     return nothing(context);
-  })
-  .post("/qz_rtc/v1/online_status", nothing)
-  .post("/qz_rtc/v1/show_popup_window", nothing)
-  .post("/qz_rtc/v1/close_popup_window", nothing)
+  },
+  "POST /qz_rtc/v1/online_status": nothing,
+  "POST /qz_rtc/v1/show_popup_window": nothing,
+  "POST /qz_rtc/v1/close_popup_window": nothing,
   // Partners want to know whom they talk to, so nobody chats without an account.
-  .post("/qz_rtc/v1/can_match", (context) => success(context, { can: false }))
-  .get("/qz_rtc/v1/video_chat_entrance", (context) => {
+  "POST /qz_rtc/v1/can_match": (context) => success(context, { can: false }),
+  "GET /qz_rtc/v1/video_chat_entrance": (context) => {
     const avatars = people
       .all()
       .slice(0, 5)
       .map(({ avatar }) => avatar);
     return success(context, { avatars });
-  });
+  },
+});

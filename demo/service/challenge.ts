@@ -1,11 +1,13 @@
 import { zipSync } from "fflate";
-import { type Context, Hono } from "hono";
+import type { Context } from "hono";
+import type { ChallengeOutcome, ChallengeRoutes } from "@/channels/service/challenge";
 import { payScholarship } from "./accounts";
 import { type Scene, scenes } from "./content/scenes";
 import { failure, success } from "./envelope";
 import { courseDetailOf, courseIdOf } from "./lessons";
 import { media } from "./media";
 import { type Best, learnerOf, progress, putResult, resultOf } from "./results";
+import { serve } from "./serve";
 
 type Part = keyof Scene["lines"];
 
@@ -36,17 +38,9 @@ const sceneOf = (courseId: string) => scenes[courseId] ?? scenes["12"];
 /** A challenge without subtitles counts more than any with them. */
 const rankOf = ({ score, usedSubtitle }: Best) => score + (usedSubtitle ? 0 : 100);
 
-interface Attempt {
-  lesson_id: string;
-  use_subtitle: number;
-  /** 1 for one that failed. */
-  status: number;
-  score?: number;
-}
-
 /** Dialogues that learners take a part in, and what they make of them. */
-export const challenge = new Hono()
-  .get("/qz_course/v2/challenge", (context) => {
+export const challenge = serve<ChallengeRoutes>({
+  "GET /qz_course/v2/challenge": (context) => {
     const lessonId = context.req.query("lesson_id") ?? "";
     const found = findLesson(lessonId);
     const scene = sceneOf(courseIdOf(lessonId));
@@ -71,25 +65,13 @@ export const challenge = new Hono()
         (_, index) => `https://cdn1.mirelo.example/challenge/${scene.id}${index}_v1.zip`,
       ),
     });
-  })
-  .get("/challenge/:file{.+_v1\\.zip}", async (context) => {
-    const [, id, index] = /^(\D+)(\d)_/.exec(context.req.param("file")) ?? [];
-    const parts = archives[Number(index)];
-    if (!parts) return context.notFound();
-    const clips = parts.map(async (part) => {
-      const reply = await fetch(media.get(`scene-${id}-${part}`) ?? "");
-      return [`${part}.mp4`, new Uint8Array(await reply.arrayBuffer())];
-    });
-    // Films do not get smaller.
-    const zip = zipSync(Object.fromEntries(await Promise.all(clips)), { level: 0 });
-    return context.body(zip.slice().buffer, 200, { "content-type": "application/zip" });
-  })
-  .post("/qz_course/v1/challenge", (context) => success(context, {}))
-  .post("/qz_course/v2/end_challenge", async (context) => {
-    const attempt = await context.req.json<Attempt>();
+  },
+  "POST /qz_course/v1/challenge": (context) => success(context, {}),
+  "POST /qz_course/v2/end_challenge": async (context) => {
+    const attempt = await context.req.json<ChallengeOutcome>();
     return attempt.status === 1 ? fail(context, attempt) : pass(context, attempt);
-  })
-  .get("/qz_course/v2/challenge_share/:id", (context) => {
+  },
+  "GET /qz_course/v2/challenge_share/:id": (context) => {
     const { best, status, paid } = resultOf(learnerOf(context), context.req.param("id"));
     if (!best) return success(context, {});
     const isHigh = status === progress.passedHigh;
@@ -107,11 +89,10 @@ export const challenge = new Hono()
         status,
       },
     });
-  })
-  .get("/qz_course/v1/upload_signature", (context) =>
+  },
+  "GET /qz_course/v1/upload_signature": (context) =>
     success(context, { auth: "demo-signature", user_key: learnerOf(context) }),
-  )
-  .post("/qz_course/v2/challenge_vids", async (context) => {
+  "POST /qz_course/v2/challenge_vids": async (context) => {
     const { vids, lesson_id, timestamp } = await context.req.json<{
       vids: string[];
       lesson_id: string;
@@ -122,7 +103,19 @@ export const challenge = new Hono()
       putResult({ ...result, best: { ...result.best, vids } });
     }
     return success(context, {});
+  },
+}).get("/challenge/:file{.+_v1\\.zip}", async (context) => {
+  const [, id, index] = /^(\D+)(\d)_/.exec(context.req.param("file")) ?? [];
+  const parts = archives[Number(index)];
+  if (!parts) return context.notFound();
+  const clips = parts.map(async (part) => {
+    const reply = await fetch(media.get(`scene-${id}-${part}`) ?? "");
+    return [`${part}.mp4`, new Uint8Array(await reply.arrayBuffer())];
   });
+  // Films do not get smaller.
+  const zip = zipSync(Object.fromEntries(await Promise.all(clips)), { level: 0 });
+  return context.body(zip.slice().buffer, 200, { "content-type": "application/zip" });
+});
 
 function findLesson(lessonId: string) {
   const detail = courseDetailOf(courseIdOf(lessonId), undefined);
@@ -153,7 +146,7 @@ function nodeOf(scene: Scene, part: Part) {
   };
 }
 
-function fail(context: Context, { lesson_id, use_subtitle }: Attempt): Response {
+function fail(context: Context, { lesson_id, use_subtitle }: ChallengeOutcome) {
   const result = resultOf(learnerOf(context), lesson_id);
   putResult({ ...result, status: progress.challengeFailed });
   return success(context, {
@@ -165,7 +158,7 @@ function fail(context: Context, { lesson_id, use_subtitle }: Attempt): Response 
   });
 }
 
-function pass(context: Context, { lesson_id, use_subtitle, score = 0 }: Attempt): Response {
+function pass(context: Context, { lesson_id, use_subtitle, score = 0 }: ChallengeOutcome) {
   const learner = learnerOf(context);
   const result = resultOf(learner, lesson_id);
   const usedSubtitle = use_subtitle === 1;

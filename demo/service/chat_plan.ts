@@ -1,7 +1,8 @@
-import { Hono } from "hono";
+import type { ChatPlanRoutes } from "@/channels/service/chat_plan";
 import { payScholarship } from "./accounts";
 import { success } from "./envelope";
 import { now, nowMs } from "./now";
+import { serve } from "./serve";
 import { Table } from "./store";
 import { allTopics, spokenBy } from "./topic_progress";
 import { learnerOf } from "./topics";
@@ -66,8 +67,8 @@ export function countCall(learner: string): (typeof reward)[] {
   return [reward];
 }
 
-export const chatPlan = new Hono()
-  .get("/qz_study/v1/study_plan", (context) => {
+export const chatPlan = serve<ChatPlanRoutes>({
+  "GET /qz_study/v1/study_plan": (context) => {
     const learner = learnerOf(context);
     const plan = plans.get(learner);
     const { today_cnt, total_days } = planOf(learner);
@@ -85,10 +86,11 @@ export const chatPlan = new Hono()
         has_acquired_red_packet: todayOf(learner).isKept,
       },
     });
-  })
-  .post("/qz_study/v1/study_plan", async (context) => {
+  },
+  "POST /qz_study/v1/study_plan": async (context) => {
     const form = await context.req.parseBody<Record<string, string>>();
     const pushTime = form.disable_push === "1" ? undefined : form.push_time;
     plans.put({ id: learnerOf(context), count: Number(form.chat_count), pushTime });
     return success(context, {});
-  });
+  },
+});

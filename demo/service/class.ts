@@ -1,3 +1,4 @@
+import type { Branches } from "@/channels/service/course";
 import { saidAt } from "./content/films";
 import { type courseDetailOf, filmsOf } from "./lessons";
 
@@ -13,7 +14,7 @@ export function lessonDataOf({ course }: Detail, lesson: Detail["lessons"][numbe
   const isFilm = lesson.interact_type_challenge === 2;
   const shown = filmsOf(lesson.id);
   const videos = shown.map(({ id, width, height, english, chinese }, index) => {
-    const next = index + 1 < shown.length ? { "-1": [`clip${index + 1}`] } : {};
+    const next: Branches = index + 1 < shown.length ? { "-1": [`clip${index + 1}`] } : {};
     const times = { start: turn, end: turn + 2500, type: 1, countdown: 1500 };
     return {
       vid: id,

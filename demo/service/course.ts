@@ -1,26 +1,25 @@
-import { Hono } from "hono";
+import type { CourseRoutes } from "@/channels/service/course";
 import { accountOf } from "./accounts";
 import { lessonDataOf } from "./class";
 import { failure, success } from "./envelope";
 import { cardsFor, courseDetailOf, courseIdOf } from "./lessons";
 import { people } from "./people";
 import { learnerOf, progress, putResult, resultOf } from "./results";
+import { serve } from "./serve";
 
-export const course = new Hono()
-  .get("/qz_course/v1/praise_pop_window_config", (context) =>
+export const course = serve<CourseRoutes>({
+  "GET /qz_course/v1/praise_pop_window_config": (context) =>
     success(context, {
       text: "练了几天口语，感觉怎么样？给我们一个好评，让更多人一起开口说英语。",
       version: 1,
     }),
-  )
-  .get("/qz_course/v1/homepage", (context) =>
+  "GET /qz_course/v1/homepage": (context) =>
     success(context, { courses: cardsFor(accountOf(context)) }),
-  )
-  .get("/qz_course/v1/course/:id", (context) => {
+  "GET /qz_course/v1/course/:id": (context) => {
     const detail = courseDetailOf(context.req.param("id"), accountOf(context));
     return detail ? success(context, detail) : failure(context, 1004, "课程不存在");
-  })
-  .get("/qz_course/v1/class", (context) => {
+  },
+  "GET /qz_course/v1/class": (context) => {
     const lessonId = context.req.query("lesson_id") ?? "";
     const detail = courseDetailOf(courseIdOf(lessonId), accountOf(context));
     const lesson = detail?.lessons.find(({ id }) => id === lessonId);
@@ -34,18 +33,19 @@ export const course = new Hono()
       zip_url: "",
       lesson_data: lessonDataOf(detail, lesson),
     });
-  })
-  .post("/qz_course/v1/class", (context) => success(context, {}))
-  .post("/qz_course/v1/end_class", async (context) => {
+  },
+  "POST /qz_course/v1/class": (context) => success(context, {}),
+  "POST /qz_course/v1/end_class": async (context) => {
     const { lesson_id } = await context.req.parseBody<{ lesson_id: string }>();
     putResult({ ...resultOf(learnerOf(context), lesson_id), status: progress.classFinished });
     return success(context, { button_text: "继续学习" });
-  })
-  .get("/qz_pay/v1/red_packet_broadcast", (context) => {
+  },
+  "GET /qz_pay/v1/red_packet_broadcast": (context) => {
     const lucky = people.all().slice(0, 6);
     const broadcast = lucky.map(({ id, nickname }, index) => ({
       text: `${nickname} 挑战成功，获得${(1 + 0.3 * index).toFixed(2)}元`,
       avatar: `https://www.mirelo.example/avatar/${id}.svg`,
     }));
     return success(context, { broadcast });
-  });
+  },
+});

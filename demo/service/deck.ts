@@ -1,4 +1,4 @@
-import { Hono } from "hono";
+import type { DeckRoutes } from "@/channels/service/deck";
 import { accountOf } from "./accounts";
 import { cardOf } from "./cards";
 import { failure, notSignedIn, success } from "./envelope";
@@ -6,6 +6,7 @@ import { circleOf } from "./friends";
 import { messageType } from "./messages";
 import { later } from "./partners";
 import { people, type Person } from "./people";
+import { serve } from "./serve";
 import { Table } from "./store";
 import { tell } from "./tell";
 
@@ -36,14 +37,14 @@ function deckOf(learner: string, gender: number): Readonly<Person>[] {
 }
 
 /** People to meet. */
-export const deck = new Hono()
-  .get("/qz_rtc/v1/user_list", (context) => {
+export const deck = serve<DeckRoutes>({
+  "GET /qz_rtc/v1/user_list": (context) => {
     const { id = "guest", prefer_gender = 0 } = accountOf(context) ?? {};
     const count = Number(context.req.query("count") ?? 10);
     const found = deckOf(id, prefer_gender).slice(0, count);
-    return success(context, { users: found.map((person) => cardOf(person.id)) });
-  })
-  .post("/qz_rtc/v1/like", async (context) => {
+    return success(context, { users: found.flatMap(({ id: person }) => cardOf(person) ?? []) });
+  },
+  "POST /qz_rtc/v1/like": async (context) => {
     const learner = accountOf(context)?.id;
     if (!learner) return notSignedIn(context);
     const { target_user_id: person = "" } = await context.req.parseBody<Record<string, string>>();
@@ -56,16 +57,17 @@ export const deck = new Hono()
       later(thinkingTime, () => tell(person, learner, messageType.mutualLike));
     }
     return success(context, { is_liked: isMutual, target_user: `12:${person}` });
-  })
-  .post("/qz_rtc/v1/dislike", async (context) => {
+  },
+  "POST /qz_rtc/v1/dislike": async (context) => {
     const learner = accountOf(context)?.id;
     if (!learner) return notSignedIn(context);
     const { target_user_id: person = "" } = await context.req.parseBody<Record<string, string>>();
     judgements.put({ id: `${learner}/${person}`, isLiked: false });
     return success(context, {});
-  })
-  .post("/qz_user/v1/report", async (context) => {
+  },
+  "POST /qz_user/v1/report": async (context) => {
     const { target_user_id } = await context.req.json<{ target_user_id: number }>();
     if (!cardOf(String(target_user_id))) return failure(context, 1010, "找不到这位用户");
     return success(context, {});
-  });
+  },
+});

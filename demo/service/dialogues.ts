@@ -1,4 +1,4 @@
-import { Hono } from "hono";
+import type { DialoguesRoutes } from "@/channels/service/dialogues";
 import { accounts } from "./accounts";
 import { otherRole } from "./call_partner";
 import { callOf, nextTopicOf, roleOf } from "./call_rooms";
@@ -6,6 +6,7 @@ import { callsToday, countCall, planOf } from "./chat_plan";
 import { dialogueOf } from "./content/topic_category";
 import { success } from "./envelope";
 import { dailyPoints, payPoints } from "./rtc";
+import { serve } from "./serve";
 import { Table } from "./store";
 import { findTopic, roleFor } from "./topic_progress";
 import { learnerOf, studyTopic } from "./topics";
@@ -29,8 +30,8 @@ const smallTalk = [
 ];
 
 /** What is read in a call, and what it earns. */
-export const dialogues = new Hono()
-  .get("/qz_rtc/v1/dialogue", (context) => {
+export const dialogues = serve<DialoguesRoutes>({
+  "GET /qz_rtc/v1/dialogue": (context) => {
     const learner = learnerOf(context);
     const { tid, star, target_is_robot: isRobot } = context.req.query();
     const topic = findTopic(tid || nextTopicOf(learner));
@@ -43,16 +44,16 @@ export const dialogues = new Hono()
       TargetUserRole: otherRole(role),
       Topics: [{ ...studyTopic(topic, learner), Dialogue: dialogueOf(topic) }],
     });
-  })
-  .post("/qz_rtc/v1/start_conversation", async (context) => {
+  },
+  "POST /qz_rtc/v1/start_conversation": async (context) => {
     const { with_robot } = await context.req.parseBody<Record<string, string>>();
     // Points are for talking to people.
     const isPaid = with_robot !== "1";
     const id = learnerOf(context);
     if (isPaid) unpaid.put({ id, count: unpaidOf(id) + 1 });
     return success(context, { can_acquire_bonus_point: isPaid });
-  })
-  .post("/qz_rtc/v1/end_chat", async (context) => {
+  },
+  "POST /qz_rtc/v1/end_chat": async (context) => {
     const form = await context.req.parseBody<Record<string, string>>();
     const learner = learnerOf(context);
     const isDialogue = form.category === dialogueEnded;
@@ -83,8 +84,9 @@ export const dialogues = new Hono()
         },
       }),
     });
-  })
-  .get("/qz_rtc/v1/get_danmaku", (context) => {
+  },
+  "GET /qz_rtc/v1/get_danmaku": (context) => {
     const [FirstDanmaku, ...Danmaku] = smallTalk;
     return success(context, { FirstDanmaku, Danmaku });
-  });
+  },
+});

@@ -1,6 +1,8 @@
-import { Hono } from "hono";
+import type { FeedbackPictureFields, FeedbackRoutes } from "@/channels/service/feedback";
+import { failureWithoutCode, successWithoutCode } from "./envelope";
 import { now } from "./now";
 import { keepPicture } from "./profile";
+import { serve } from "./serve";
 import { Table } from "./store";
 import { learnerOf } from "./topics";
 
@@ -14,7 +16,7 @@ interface Entry {
   image_url?: string;
   image_width?: number;
   image_height?: number;
-  image_list?: unknown[];
+  image_list?: FeedbackPictureFields[];
 }
 
 const entries = new Table<Entry>("feedback", () => {
@@ -74,15 +76,15 @@ const imageOf = ({ image_uri, image_width, image_height }: Upload) => ({
 });
 
 /** What learners write to the makers, and the answers. */
-export const feedback = new Hono()
-  .post("/feedback/image/v1/upload/", async (context) => {
+export const feedback = serve<FeedbackRoutes>({
+  "POST /feedback/image/v1/upload/": async (context) => {
     const { image } = await context.req.parseBody();
-    if (!(image instanceof File)) return context.json({ message: "error" });
+    if (!(image instanceof File)) return failureWithoutCode(context);
     const url = await keepPicture(image);
     const { width, height } = await createImageBitmap(image);
-    return context.json({ message: "success", data: { width, height, url_list: [{ url }] } });
-  })
-  .post("/feedback/1/post_message/", async (context) => {
+    return successWithoutCode(context, { width, height, url_list: [{ url }] });
+  },
+  "POST /feedback/1/post_message/": async (context) => {
     const form = await context.req.parseBody<Record<string, string>>();
     const { content = "", image_list: list } = form;
     const images: Upload[] = list ? JSON.parse(list) : [];
@@ -95,9 +97,9 @@ export const feedback = new Hono()
       image_list: images.map(imageOf),
       ...single,
     });
-    return context.json({ message: "success" });
-  })
-  .get("/feedback/2/list/", (context) => {
+    return successWithoutCode(context);
+  },
+  "GET /feedback/2/list/": (context) => {
     const learner = learnerOf(context);
     answerLast(learner);
     const count = Number(context.req.query("count") ?? 100);
@@ -105,5 +107,6 @@ export const feedback = new Hono()
       .map((entry) => ({ ...entry, id: Number(entry.id) }))
       .reverse()
       .slice(0, count);
-    return context.json({ message: "success", data, default_item: greeting });
-  });
+    return successWithoutCode(context, data, { default_item: greeting });
+  },
+});

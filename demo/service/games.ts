@@ -1,6 +1,7 @@
-import { Hono } from "hono";
+import type { GamesRoutes } from "@/channels/service/games";
 import { dialogueOf, type Topic } from "./content/topic_category";
 import { failure, success } from "./envelope";
+import { serve } from "./serve";
 import { Table } from "./store";
 import {
   allTopics,
@@ -34,16 +35,16 @@ export function countReading(id: string, line: number, tips: number, isPassed: b
 }
 
 /** Dialogues that are read for a star. */
-export const gameRoutes = new Hono()
-  .post("/api/v1/game/start", async (context) => {
+export const gameRoutes = serve<GamesRoutes>({
+  "POST /api/v1/game/start": async (context) => {
     const body = await context.req.json<Record<string, string>>();
     const { topic_id: topic = "", dialogue_role: role = "" } = body;
     if (!findTopic(topic)) return failure(context, 1012, "没有这个主题");
     const id = crypto.randomUUID();
     games.put({ id, learner: learnerOf(context), topic, role, passed: new Set(), tips: 3 });
     return success(context, { id });
-  })
-  .post("/api/v1/game/end", async (context) => {
+  },
+  "POST /api/v1/game/end": async (context) => {
     const { game_id: id = "" } = await context.req.json<Record<string, string>>();
     const game = games.get(id);
     const topic = findTopic(game?.topic);
@@ -66,4 +67,5 @@ export const gameRoutes = new Hono()
       topic_group_star: Math.min(...scene.map(starOf)),
       ...(newLevel > level && { upgrade_level: newLevel }),
     });
-  });
+  },
+});

@@ -1,4 +1,5 @@
-import { type Context, Hono } from "hono";
+import type { Context } from "hono";
+import type { HeroRoutes } from "@/channels/service/hero";
 import { accountOf } from "./accounts";
 import { failure, success } from "./envelope";
 import { lookAtHeroCards } from "./hero_cards";
@@ -8,6 +9,7 @@ import { hasPassed, heroPlayOf, payHeroPrizes, prizeOf, takeAnswer } from "./her
 import { onlineAt } from "./hero_players";
 import { drawHeroRank } from "./hero_rank";
 import { now, nowMs } from "./now";
+import { serve } from "./serve";
 
 const eventsAhead = 20;
 /** The app opens an event up to a second before it starts. */
@@ -58,8 +60,8 @@ function standingOf(event: HeroEvent, learner: string) {
 }
 
 /** The live quiz. Who is signed out can play too. */
-export const hero = new Hono()
-  .get("/qz_word/v1/event", (context) => {
+export const hero = serve<HeroRoutes>({
+  "GET /qz_word/v1/event": (context) => {
     payHeroPrizes(learnerOf(context));
     const { id: first } = HeroEvent.at(nowMs());
     const events = Array.from({ length: eventsAhead }, (_, index) => new HeroEvent(first + index));
@@ -73,16 +75,16 @@ export const hero = new Hono()
         extra: { duration: (endTime - startTime) / 1000 },
       })),
     });
-  })
-  .get("/qz_word/v1/event/:id/question", (context) => {
+  },
+  "GET /qz_word/v1/event/:id/question": (context) => {
     const event = eventOf(context);
     const time = nowMs();
     if (!(time >= event.startTime - questionsEarly)) {
       return success(context, { timestamp: time, questions: [] });
     }
     return success(context, standingOf(event, learnerOf(context)));
-  })
-  .post("/qz_word/v1/event/:id/question/:sequence/answer", async (context) => {
+  },
+  "POST /qz_word/v1/event/:id/question/:sequence/answer": async (context) => {
     const { choice } = await context.req.parseBody<Record<string, string>>();
     const event = eventOf(context);
     const sequence = sequenceOf(context);
@@ -106,8 +108,8 @@ export const hero = new Hono()
       is_revival: isRevival,
       red_packets: redPacket === undefined ? null : [packet],
     });
-  })
-  .get("/qz_word/v1/event/:id/question/:sequence/statistics", (context) => {
+  },
+  "GET /qz_word/v1/event/:id/question/:sequence/statistics": (context) => {
     const event = eventOf(context);
     const sequence = sequenceOf(context);
     const question = event.questions[sequence - 1];
@@ -120,25 +122,21 @@ export const hero = new Hono()
       answer: question.answer,
       remain_time: event.startOf(sequence + 1) - time,
     });
-  })
-  .get("/qz_word/v1/event/:id/online", (context) =>
+  },
+  "GET /qz_word/v1/event/:id/online": (context) =>
     success(context, { online_cnt: onlineAt(eventOf(context), nowMs()) + 1 }),
-  )
-  .get("/qz_word/v1/event/:id/reward", (context) => {
+  "GET /qz_word/v1/event/:id/reward": (context) => {
     const event = eventOf(context);
     if (!(nowMs() >= event.closingTime)) return failure(context, 5088, "奖金还在计算");
     payHeroPrizes(learnerOf(context));
     return success(context, { reward: prizeOf(event) });
-  })
-  .get("/qz_word/v1/event_warm_up", (context) =>
+  },
+  "GET /qz_word/v1/event_warm_up": (context) =>
     success(context, nextHeroWarmUp(new HeroEvent(HeroEvent.at(nowMs()).id - 1))),
-  )
-  .get("/qz_word/v1/text_info", (context) =>
+  "GET /qz_word/v1/text_info": (context) =>
     success(context, {
       push_notice: { title: "开启通知，开场不迟到", content: "每场「vuva」开始前提醒你" },
     }),
-  )
-  .get("/qz_word/v1/card_info", (context) =>
+  "GET /qz_word/v1/card_info": (context) =>
     success(context, { revival_card_info: lookAtHeroCards(learnerOf(context)) }),
-  )
-  .get("/share/hero", (context) => context.html(drawHeroRank()));
+}).get("/share/hero", (context) => context.html(drawHeroRank()));

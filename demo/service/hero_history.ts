@@ -74,6 +74,6 @@ export function nextHeroWarmUp(last: HeroEvent) {
     const fan = fans[(first + place) % fans.length];
     return { text, avatar: fan?.avatar };
   });
-  const film = shown[(turn / 2) % shown.length];
-  return { promotion_videos: { videos: [{ vid: film?.id }], broadcasts } };
+  const film = shown[(turn / 2) % shown.length] ?? films.hello;
+  return { promotion_videos: { videos: [{ vid: film.id }], broadcasts } };
 }

@@ -1,4 +1,5 @@
-import { type Context, Hono } from "hono";
+import type { Context } from "hono";
+import type { ImRoutes } from "@/channels/service/im";
 import { parseJson } from "@/toolkit/json";
 import { accountOf } from "./accounts";
 import { cardOf, decodeId, stateOf } from "./cards";
@@ -7,6 +8,7 @@ import { welcome } from "./first_chats";
 import { block, circleOf, unblock } from "./friends";
 import { messageType } from "./messages";
 import { letAccept, letAnswer } from "./partners";
+import { serve } from "./serve";
 import { Table } from "./store";
 import { tell } from "./tell";
 
@@ -30,55 +32,45 @@ export function endToken(user: string): void {
 export const callerOf = (context: Context) => accountOf(context)?.id ?? guest;
 
 /** What the messages need beside the messenger: users, friends and tokens. */
-export const im = new Hono()
-  .get("/qz_rtc/v1/im_uid", (context) => success(context, { uid: guest }))
-  .get("/qz_rtc/v1/im_token", (context) => success(context, { token: tokenOf(callerOf(context)) }))
-  .post("/qz_user/v1/users", (context) => answerAbout(context, cardOf))
-  .post("/qz_user/v1/query_online", (context) =>
+export const im = serve<ImRoutes>({
+  "GET /qz_rtc/v1/im_uid": (context) => success(context, { uid: guest }),
+  "GET /qz_rtc/v1/im_token": (context) => success(context, { token: tokenOf(callerOf(context)) }),
+  "POST /qz_user/v1/users": (context) => answerAbout(context, cardOf),
+  "POST /qz_user/v1/query_online": (context) =>
     answerAbout(context, (id) => cardOf(id) && stateOf(id)),
-  )
-  .get("/qz_rtc/v1/friend", (context) => {
+  "GET /qz_rtc/v1/friend": (context) => {
     const user = callerOf(context);
     welcome(user);
     const { friends, blocked } = circleOf(user);
     const isFull = context.req.query("need_info") === "1";
     const cardsOf = (ids: readonly string[]) =>
-      ids.map((id) => (isFull ? cardOf(id) : { user_id: Number(id) }));
+      ids.flatMap((id) => (isFull ? (cardOf(id) ?? []) : { user_id: Number(id) }));
     return success(context, { friends: cardsOf(friends), black_list: cardsOf(blocked) });
-  })
-  .post(
-    "/qz_rtc/v1/friend",
-    change((user, { target_user_id: other = "" }) => {
-      if (!cardOf(other) || other === user) return "找不到这位用户";
-      if (circleOf(user).friends.includes(other)) return "你们已经是好友了";
-      if (circleOf(user).asking.includes(other)) {
-        accept(user, other);
-      } else {
-        tell(user, other, messageType.friendRequest);
-        letAccept(user, other);
-      }
-    }),
-  )
-  .post(
-    "/qz_rtc/v1/friend_invite",
-    change((user, { inviter = "" }) => {
-      if (circleOf(user).friends.includes(inviter)) return;
-      if (!circleOf(user).asking.includes(inviter)) return "好友申请已失效";
-      accept(user, inviter);
-    }),
-  )
-  .post(
-    "/qz_rtc/v1/black_list",
-    change((user, { target_user_id: other = "" }) => {
-      if (circleOf(user).friends.includes(other)) tell(user, other, messageType.friendshipEnded);
-      block(user, other);
-    }),
-  )
-  .post(
-    "/qz_rtc/v1/del_black_list",
-    change((user, { uid_list = "" }) => unblock(user, uid_list.split(","))),
-  )
-  .post("/qz_rtc/v1/commit_unread", (context) => success(context, {}));
+  },
+  "POST /qz_rtc/v1/friend": change((user, { target_user_id: other = "" }) => {
+    if (!cardOf(other) || other === user) return "找不到这位用户";
+    if (circleOf(user).friends.includes(other)) return "你们已经是好友了";
+    if (circleOf(user).asking.includes(other)) {
+      accept(user, other);
+    } else {
+      tell(user, other, messageType.friendRequest);
+      letAccept(user, other);
+    }
+  }),
+  "POST /qz_rtc/v1/friend_invite": change((user, { inviter = "" }) => {
+    if (circleOf(user).friends.includes(inviter)) return;
+    if (!circleOf(user).asking.includes(inviter)) return "好友申请已失效";
+    accept(user, inviter);
+  }),
+  "POST /qz_rtc/v1/black_list": change((user, { target_user_id: other = "" }) => {
+    if (circleOf(user).friends.includes(other)) tell(user, other, messageType.friendshipEnded);
+    block(user, other);
+  }),
+  "POST /qz_rtc/v1/del_black_list": change((user, { uid_list = "" }) =>
+    unblock(user, uid_list.split(",")),
+  ),
+  "POST /qz_rtc/v1/commit_unread": (context) => success(context, {}),
+});
 
 function accept(user: string, asker: string): void {
   letAnswer(tell(user, asker, messageType.friendAccepted));
@@ -97,7 +89,7 @@ function change(act: (user: string, form: Form) => string | void) {
 }
 
 /** Answers by the ids that were asked for. */
-async function answerAbout<T>(context: Context, answer: (id: string) => T): Promise<Response> {
+async function answerAbout<T>(context: Context, answer: (id: string) => T | undefined) {
   const { user_ids = [], encode_user_ids = [] } = parseJson(await context.req.text()) as {
     user_ids?: (number | string)[];
     encode_user_ids?: string[];
@@ -106,7 +98,10 @@ async function answerAbout<T>(context: Context, answer: (id: string) => T): Prom
     ...user_ids.map((id) => [String(id), String(id)] as const),
     ...encode_user_ids.map((code) => [code, decodeId(code)] as const),
   ];
-  const found = asked.map(([key, id]) => [key, answer(id)] as const);
-  const profiles = Object.fromEntries(found.filter(([, value]) => value !== undefined));
+  const profiles: Record<string, T> = {};
+  for (const [key, id] of asked) {
+    const found = answer(id);
+    if (found !== undefined) profiles[key] = found;
+  }
   return success(context, { profiles });
 }

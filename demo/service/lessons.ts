@@ -7,7 +7,7 @@ import { progress, resultOf } from "./results";
 const freeToLearn = 2;
 const comingSoon = 4;
 /** The kinds of a lesson and of its challenge, which those to watch do not have. */
-const kinds = { interactive: [1, 1], upright: [8, 2], sideways: [9, 2] };
+const kinds = { interactive: [1, 1], upright: [8, 2], sideways: [9, 2] } as const;
 const prize = "￥1.5红包";
 
 function lessonsOf(courseId: string) {

@@ -1,7 +1,8 @@
-import { Hono } from "hono";
+import type { LocationRoutes } from "@/channels/service/location";
 import { success } from "./envelope";
+import { serve } from "./serve";
 
 /** The service is open everywhere. */
-export const location = new Hono().get("/qz_user/v1/valid_location", (context) =>
-  success(context, { valid: true }),
-);
+export const location = serve<LocationRoutes>({
+  "GET /qz_user/v1/valid_location": (context) => success(context, { valid: true }),
+});

@@ -1,8 +1,9 @@
-import { Hono } from "hono";
+import type { PayRoutes } from "@/channels/service/pay";
 import { type Account, accountOf, accounts } from "./accounts";
 import { courseCards } from "./courses";
 import { failure, notSignedIn, success } from "./envelope";
 import { now } from "./now";
+import { serve } from "./serve";
 import { Table } from "./store";
 
 /** Credits a top-up that has been paid. */
@@ -54,9 +55,9 @@ const products = [6, 12, 30, 68, 98, 198, 298, 518].map((yuan) => ({
   amount: 100 * yuan,
 }));
 
-export const pay = new Hono()
-  .get("/qz_pay/v1/product", (context) => success(context, products))
-  .post("/qz_pay/v1/create_order", async (context) => {
+export const pay = serve<PayRoutes>({
+  "GET /qz_pay/v1/product": (context) => success(context, products),
+  "POST /qz_pay/v1/create_order": async (context) => {
     const account = accountOf(context);
     if (!account) return notSignedIn(context);
     const { amount } = await context.req.parseBody<Record<string, string>>();
@@ -68,15 +69,15 @@ export const pay = new Hono()
       marvoll_url: "",
       timestamp: now(),
     });
-  })
-  .get("/qz_pay/v1/order", (context) => {
+  },
+  "GET /qz_pay/v1/order": (context) => {
     const order = orders.get(context.req.query("order_id") ?? "");
     if (!order || order.account !== accountOf(context)?.id) {
       return failure(context, 1008, "订单不存在");
     }
     return success(context, { order: { status: order.status } });
-  })
-  .post("/qz_pay/v1/exchange", async (context) => {
+  },
+  "POST /qz_pay/v1/exchange": async (context) => {
     const { course_id: id = "" } = await context.req.parseBody<Record<string, string>>();
     const account = accountOf(context);
     if (!account) return notSignedIn(context);
@@ -93,4 +94,5 @@ export const pay = new Hono()
       boughtCourses: [id, ...account.boughtCourses],
     });
     return success(context, { bill_no: now() });
-  });
+  },
+});

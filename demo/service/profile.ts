@@ -1,8 +1,9 @@
-import { Hono } from "hono";
+import type { ProfileRoutes } from "@/channels/service/profile";
 import { type Account, accountOf, accounts, payerOf } from "./accounts";
 import { notSignedIn, success } from "./envelope";
 import { cardsFor } from "./lessons";
 import { nowMs } from "./now";
+import { serve } from "./serve";
 import { Table } from "./store";
 
 interface Picture {
@@ -15,13 +16,13 @@ interface Picture {
 const pictures = new Table<Picture>("pictures", () => []);
 
 /** The learner's own data: profile, money, courses. */
-export const profile = new Hono()
-  .get("/qz_user/v1/profile", (context) => {
+export const profile = serve<ProfileRoutes>({
+  "GET /qz_user/v1/profile": (context) => {
     const account = accountOf(context);
     if (!account) return notSignedIn(context);
     return success(context, { profile: profileOf(account), user_type: 0 });
-  })
-  .post("/qz_user/v1/update_profile", async (context) => {
+  },
+  "POST /qz_user/v1/update_profile": async (context) => {
     const account = accountOf(context);
     if (!account) return notSignedIn(context);
     const form = await context.req.parseBody<Record<string, string>>();
@@ -37,32 +38,30 @@ export const profile = new Hono()
       isComplete: account.isComplete || form.scene === "1",
     });
     return success(context, {});
-  })
-  .post("/qz_user/v1/avatar", async (context) =>
+  },
+  "POST /qz_user/v1/avatar": async (context) =>
     success(context, { url: await keepPicture((await context.req.parseBody()).avatar) }),
-  )
-  .post("/qz_user/v1/upload_image", async (context) =>
+  "POST /qz_user/v1/upload_image": async (context) =>
     success(context, { url: await keepPicture((await context.req.parseBody()).image) }),
-  )
-  .get("/upload/:id", (context) => {
-    const picture = pictures.get(context.req.param("id"));
-    if (!picture) return context.notFound();
-    return context.body(new Uint8Array(picture.bytes), 200, { "content-type": picture.type });
-  })
-  .get("/qz_pay/v1/balance", (context) => {
+  "GET /qz_pay/v1/balance": (context) => {
     const { balance, scholarship, bonus_point } = payerOf(accountOf(context));
     return success(context, { balance, scholarship, bonus_point });
-  })
-  .get("/qz_pay/v1/bill", (context) => {
+  },
+  "GET /qz_pay/v1/bill": (context) => {
     const { balanceBills, scholarshipBills } = payerOf(accountOf(context));
     const sent = (bills: Account["balanceBills"]) =>
       bills.map(({ time, ...bill }) => ({ ...bill, action_time: String(time) })).reverse();
     return success(context, { balance: sent(balanceBills), scholarship: sent(scholarshipBills) });
-  })
-  .get("/qz_user/v1/bought_course", (context) => {
+  },
+  "GET /qz_user/v1/bought_course": (context) => {
     const info = cardsFor(accountOf(context)).filter((card) => card.has_bought === 1);
     return success(context, { info });
-  });
+  },
+}).get("/upload/:id", (context) => {
+  const picture = pictures.get(context.req.param("id"));
+  if (!picture) return context.notFound();
+  return context.body(new Uint8Array(picture.bytes), 200, { "content-type": picture.type });
+});
 
 function profileOf(account: Account) {
   const { id, nickname, isComplete, birthday } = account;

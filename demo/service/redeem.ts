@@ -1,8 +1,9 @@
-import { Hono } from "hono";
+import type { RedeemRoutes } from "@/channels/service/redeem";
 import { accountOf, accounts } from "./accounts";
 import { courseCards } from "./courses";
 import { failure, notSignedIn, success } from "./envelope";
 import { now } from "./now";
+import { serve } from "./serve";
 import { Table } from "./store";
 
 /** Codes that give a course, by the course's id. */
@@ -24,15 +25,14 @@ const redeemed = new Table<Redeemed>("redeemed", () => []);
 const cardOf = (id: string | undefined) => courseCards.find((card) => card.id === id);
 
 /** Codes that become courses. */
-export const redeem = new Hono()
-  .get("/qz_pay/v1/redeem_code_info", (context) => {
-    const id = codes[context.req.query("redeem_code") ?? ""];
-    const card = cardOf(id);
+export const redeem = serve<RedeemRoutes>({
+  "GET /qz_pay/v1/redeem_code_info": (context) => {
+    const card = cardOf(codes[context.req.query("redeem_code") ?? ""]);
     if (!card) return failure(context, 1001, "兑换码不存在");
     const { name, cover_image } = card.course;
-    return success(context, { course: { course_id: id, name, cover_image } });
-  })
-  .post("/qz_pay/v1/redeem", async (context) => {
+    return success(context, { course: { course_id: card.id, name, cover_image } });
+  },
+  "POST /qz_pay/v1/redeem": async (context) => {
     const account = accountOf(context);
     if (!account) return notSignedIn(context);
     const { redeem_code: code = "" } = await context.req.parseBody<Record<string, string>>();
@@ -44,13 +44,14 @@ export const redeem = new Hono()
     const boughtCourses = [...new Set([course, ...account.boughtCourses])];
     accounts.put({ ...account, boughtCourses });
     return success(context, { success_msg: "兑换成功，快去学习吧", course_id: course });
-  })
-  .get("/qz_pay/v1/redeem_record", (context) => {
+  },
+  "GET /qz_pay/v1/redeem_record": (context) => {
     const own = redeemed.all().filter(({ account }) => account === accountOf(context)?.id);
     const details = own.map(({ course, time }) => ({
       course_id: course,
-      name: cardOf(course)?.course.name,
+      name: cardOf(course)?.course.name ?? "",
       redeem_time: String(time),
     }));
     return success(context, { details });
-  });
+  },
+});

@@ -1,8 +1,9 @@
-import { Hono } from "hono";
+import type { CallConfig, RtcRoutes } from "@/channels/service/rtc";
 import { accountOf, accounts } from "./accounts";
 import { callsToday } from "./chat_plan";
 import { failure, notSignedIn, success } from "./envelope";
 import { now } from "./now";
+import { serve } from "./serve";
 import { Table } from "./store";
 import { learnerOf } from "./topics";
 
@@ -72,7 +73,7 @@ export function payPoints(learner: string, amount: number, name: string): void {
 
 const levelTitles = ["萌新", "小白", "进阶", "优秀", "高手", "王者"];
 
-const config = {
+const config: CallConfig = {
   offline_match: { config: [{ timeout: 15_000 }, { timeout: 30_000 }] },
   online_match: { query_cycle: 2500 },
   chat: { free_chat_time: 120_000, friend_free_chat_time: 300_000, prepare_timeout: 15 },
@@ -92,9 +93,9 @@ const config = {
   },
 };
 
-export const rtc = new Hono()
-  .get("/qz_rtc/v1/config", (context) => success(context, config))
-  .get("/qz_rtc/v1/my_bonus_point", (context) => {
+export const rtc = serve<RtcRoutes>({
+  "GET /qz_rtc/v1/config": (context) => success(context, config),
+  "GET /qz_rtc/v1/my_bonus_point": (context) => {
     const done = callsToday(learnerOf(context));
     const today = dayOf(now());
     const earned = pointsOf(accountOf(context)?.id).filter(
@@ -111,23 +112,21 @@ export const rtc = new Hono()
       },
       attach: ["https://www.mirelo.example/points_rules.svg"],
     });
-  })
-  .get("/qz_rtc/v1/my_bonus_point/detail", (context) => {
+  },
+  "GET /qz_rtc/v1/my_bonus_point/detail": (context) => {
     const from = Number(context.req.query("from"));
     const to = Number(context.req.query("to"));
-    const days = new Map<string, PointEntry[]>();
+    const days = new Map<string, { date: number; bonus_point: PointEntry[] }>();
     for (const entry of pointsOf(accountOf(context)?.id)) {
       if (entry.timestamp < from || entry.timestamp > to) continue;
       const date = dayOf(entry.timestamp);
-      days.set(date, [...(days.get(date) ?? []), entry]);
+      const known = days.get(date);
+      if (known) known.bonus_point.push(entry);
+      else days.set(date, { date: entry.timestamp, bonus_point: [entry] });
     }
-    const details = [...days.values()].map((entries) => ({
-      date: entries[0]?.timestamp,
-      bonus_point: entries,
-    }));
-    return success(context, { details });
-  })
-  .get("/qz_rtc/v1/my_bonus_point/withdraw_detail", (context) => {
+    return success(context, { details: [...days.values()] });
+  },
+  "GET /qz_rtc/v1/my_bonus_point/withdraw_detail": (context) => {
     const id = accountOf(context)?.id;
     const details = withdrawals
       .all()
@@ -135,8 +134,8 @@ export const rtc = new Hono()
       .sort((a, b) => b.timestamp - a.timestamp);
     const total = details.reduce((sum, { amount }) => sum + amount, 0);
     return success(context, { total, details });
-  })
-  .post("/qz_pay/v1/exchange_scholarship", (context) => {
+  },
+  "POST /qz_pay/v1/exchange_scholarship": (context) => {
     const account = accountOf(context);
     if (!account) return notSignedIn(context);
     const { id, bonus_point: points } = account;
@@ -152,8 +151,8 @@ export const rtc = new Hono()
     const entry = { account: id, name: "兑换奖学金", amount: -points, timestamp: now() };
     pointEntries.put({ id: crypto.randomUUID(), ...entry });
     return success(context, { scholarship });
-  })
-  .post("/qz_pay/v1/create_withdraw_order", async (context) => {
+  },
+  "POST /qz_pay/v1/create_withdraw_order": async (context) => {
     const form = await context.req.parseBody<Record<string, string>>();
     const amount = Number(form.amount);
     const account = accountOf(context);
@@ -166,7 +165,8 @@ export const rtc = new Hono()
     const entry = { account: account.id, name: "提现", amount, timestamp: now() };
     withdrawals.put({ id, ...entry, isOpen: true });
     return success(context, { marvoll_url: `https://www.mirelo.example/withdrawal/${id}` });
-  })
+  },
+})
   .get("/withdrawal/:id", (context) => {
     const order = withdrawals.get(context.req.param("id"));
     if (!order) return context.notFound();

@@ -1,6 +1,7 @@
-import { Hono } from "hono";
+import type { AppSettings, CourseConfig, SettingsRoutes } from "@/channels/service/settings";
 import { stillAddress } from "./covers";
-import { success } from "./envelope";
+import { success, successWithoutCode } from "./envelope";
+import { serve } from "./serve";
 import { Table } from "./store";
 
 const devicePreferences = new Table<{ id: string; is_clipboard_open: boolean }>(
@@ -8,7 +9,7 @@ const devicePreferences = new Table<{ id: string; is_clipboard_open: boolean }>(
   () => [{ id: "this", is_clipboard_open: true }],
 );
 
-const appSettings = {
+const appSettings: AppSettings = {
   common_config: {
     launch_in_word_tab: "no",
     reconnect_WS: "true",
@@ -27,7 +28,7 @@ const appSettings = {
   },
 };
 
-const courseConfig = {
+const courseConfig: CourseConfig = {
   red_packet_text: {
     rules: [
       "每节课完成场景挑战，可以得到一个红包",
@@ -55,18 +56,17 @@ const courseConfig = {
 };
 
 /** Settings of the app, of courses and of this phone. */
-export const settings = new Hono()
-  .get("/service/settings/v2/", (context) =>
-    context.json({ message: "success", data: { app: appSettings } }),
-  )
-  .get("/qz_course/v1/course_config", (context) => success(context, courseConfig))
-  .get("/qz_user/v1/get_device_preference", (context) => {
+export const settings = serve<SettingsRoutes>({
+  "GET /service/settings/v2/": (context) => successWithoutCode(context, { app: appSettings }),
+  "GET /qz_course/v1/course_config": (context) => success(context, courseConfig),
+  "GET /qz_user/v1/get_device_preference": (context) => {
     const { is_clipboard_open } = devicePreferences.get("this") ?? { is_clipboard_open: true };
     return success(context, { is_clipboard_open });
-  })
-  .post("/qz_user/v1/update_device_preference", async (context) => {
+  },
+  "POST /qz_user/v1/update_device_preference": async (context) => {
     const form = await context.req.parseBody();
     devicePreferences.put({ id: "this", is_clipboard_open: form.is_clipboard_open === "true" });
     return success(context, {});
-  })
-  .post("/qz_user/v1/msg_push", (context) => success(context, {}));
+  },
+  "POST /qz_user/v1/msg_push?is_open=:choice": (context) => success(context, {}),
+});

@@ -1,9 +1,10 @@
-import { Hono } from "hono";
+import type { ShareRoutes } from "@/channels/service/share";
 import { nextTopicOf } from "./call_rooms";
 import { encodeId } from "./cards";
 import { courseCards } from "./courses";
 import { success } from "./envelope";
 import { callerOf } from "./im";
+import { serve } from "./serve";
 
 const web = "https://www.mirelo.example";
 
@@ -50,11 +51,10 @@ const modelOf = ({ page, title, subtitle }: Content) => ({
 });
 
 /** Links to share, and what they lead to. */
-export const share = new Hono()
-  .get("/qz_course/v3/share_url", (context) =>
+export const share = serve<ShareRoutes>({
+  "GET /qz_course/v3/share_url": (context) =>
     success(context, modelOf(contentOf(context.req.query()))),
-  )
-  .post("/qz_rtc/v1/invite_chat_url", (context) => {
+  "POST /qz_rtc/v1/invite_chat_url": (context) => {
     const learner = callerOf(context);
     const room = `topic_id=${nextTopicOf(learner)}&room_id=${learner}-${crypto.randomUUID()}`;
     return success(
@@ -65,8 +65,9 @@ export const share = new Hono()
         subtitle: "点开就能接通",
       }),
     );
-  })
-  .get("/qz_course/v1/long_url", (context) => {
+  },
+  "GET /qz_course/v1/long_url": (context) => {
     const short = (context.req.query("short_url") ?? "").trim().split("/s/")[1] ?? "";
     return success(context, { long_url: `${web}/share/${decodeURIComponent(short)}&from=share` });
-  });
+  },
+});

@@ -1,10 +1,13 @@
-import { type Context, Hono } from "hono";
+import type { Context } from "hono";
+import type { FeedContent, FeedItem } from "@/channels/service/feed_item";
+import type { ShortVideosRoutes } from "@/channels/service/short_videos";
 import { type Film, films } from "./content/films";
 import { wordBooks } from "./content/word_books";
 import { courseCards } from "./courses";
-import { success } from "./envelope";
+import { success, successWithoutCode } from "./envelope";
 import { nowMs } from "./now";
 import { people } from "./people";
+import { serve } from "./serve";
 import { Table } from "./store";
 import { feedItemOf, filmOf, idOf } from "./word_cards";
 import { learnerOf } from "./word_learners";
@@ -52,12 +55,12 @@ function courseOf({ course }: Clip) {
 }
 
 /** A clip as an item of a feed. What belongs to a course says so in `service_info`. */
-function itemOf(clip: Clip): { content: string } {
+function itemOf(clip: Clip): FeedItem {
   const { id, film, title, likes: diggs } = clip;
   const maker = people.get(film.speaker);
   const info = { name: maker?.nickname, avatar_url: maker?.avatar, origin_user_id: film.speaker };
   const qz_data = courseOf(clip);
-  const item = {
+  const item: FeedContent = {
     id,
     log_pb: { impr_id: `clip-${id}` },
     raw_data: {
@@ -75,7 +78,7 @@ const [book] = wordBooks;
 const [word, dailyWord] = book?.words.filter(({ film }) => film) ?? [];
 
 /** What the feed sends, by its id. */
-const items = new Map<string, () => { content: string }>();
+const items = new Map<string, () => FeedItem>();
 for (const [index, clip] of clips.entries()) {
   if (book && word && index === 1) items.set(idOf(book, word), () => feedItemOf(book, word));
   if (book && dailyWord && index === 3) {
@@ -85,43 +88,44 @@ for (const [index, clip] of clips.entries()) {
 }
 
 /** As the learner sees it: her like is counted. */
-function shownTo(learner: string, id: string): { content: string } | undefined {
+function shownTo(learner: string, id: string): FeedItem[] {
   const item = items.get(id)?.();
-  if (!item || !likes.get(`${learner}/${id}`)) return item;
+  if (!item) return [];
+  if (!likes.get(`${learner}/${id}`)) return [item];
   const counted = item.content.replace(
     /"digg_count":(\d+),"user_digg":0/,
     (_, count) => `"digg_count":${Number(count) + 1},"user_digg":1`,
   );
-  return { content: counted };
+  return [{ content: counted }];
 }
 
 const batchSize = 5;
 /** How many batches each learner has seen. */
 const seen = new Map<string, number>();
 
-async function like(context: Context, liked: boolean): Promise<Response> {
+async function like(context: Context, liked: boolean) {
   const { group_id: video = "" } = await context.req.parseBody<Record<string, string>>();
   const learner = learnerOf(context);
   const id = `${learner}/${video}`;
   if (liked) likes.put({ id, learner, video, time: nowMs() });
   else likes.delete(id);
-  return context.json({ message: "success", data: {} });
+  return successWithoutCode(context, {});
 }
 
 /** The feed of short videos, and which of them a learner likes. */
-export const shortVideos = new Hono()
-  .get("/api/feed/mirelo_smallvideo/v1/", (context) => {
+export const shortVideos = serve<ShortVideosRoutes>({
+  "GET /api/feed/mirelo_smallvideo/v1/": (context) => {
     const learner = learnerOf(context);
     const batch = seen.get(learner) ?? 0;
     seen.set(learner, batch + 1);
     const ids = [...items.keys()];
     const place = (index: number) => ids[(batch * batchSize + index) % ids.length] ?? "";
     const data = Array.from({ length: batchSize }, (_, index) => shownTo(learner, place(index)));
-    return context.json({ message: "success", data });
-  })
-  .post("/ugc/video/v1/digg/digg/", (context) => like(context, true))
-  .post("/ugc/video/v1/digg/cancel/", (context) => like(context, false))
-  .get("/qz_course/v1/digg_info", (context) => {
+    return successWithoutCode(context, data.flat());
+  },
+  "POST /ugc/video/v1/digg/digg/": (context) => like(context, true),
+  "POST /ugc/video/v1/digg/cancel/": (context) => like(context, false),
+  "GET /qz_course/v1/digg_info": (context) => {
     const { req_type, offset = "0", page_size = "18" } = context.req.query();
     const learner = learnerOf(context);
     const liked = likes
@@ -131,5 +135,7 @@ export const shortVideos = new Hono()
     const amount = liked.length;
     if (req_type === "0") return success(context, { amount });
     const page = liked.slice(Number(offset), Number(offset) + Number(page_size));
-    return success(context, { amount, videos: page.map(({ video }) => shownTo(learner, video)) });
-  });
+    const videos = page.flatMap(({ video }) => shownTo(learner, video));
+    return success(context, { amount, videos });
+  },
+});

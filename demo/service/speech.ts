@@ -1,8 +1,9 @@
-import { Hono } from "hono";
+import type { SpeechRoutes } from "@/channels/service/speech";
 import { dictionaryWord } from "./dictionary";
 import { success } from "./envelope";
 import { countReading } from "./games";
 import { keepRecording, readSentence, readWord } from "./readings";
+import { serve } from "./serve";
 import { learnerOf } from "./topics";
 
 interface Speech {
@@ -19,34 +20,36 @@ const passingScore = 60;
 const speeches = new Map<string, Speech>();
 
 /** Scores readings by how long they took: nobody says a sentence in half its time. */
-export const speech = new Hono().post("/qz_course/v1/audio", async (context) => {
-  const { chunk, ...form } = await context.req.parseBody<Record<string, string | File>>();
-  const fields = form as Record<string, string>;
-  const { sentence = "", audio_id: id = crypto.randomUUID(), end, type } = fields;
-  const read = speeches.get(id) ?? { sentence, time: 0, slices: [] };
-  read.time += Math.max(0, Number(fields.end_ts) - Number(fields.start_ts));
-  if (chunk instanceof File) read.slices[Number(fields.sequence)] = chunk;
-  speeches.set(id, read);
-  const { score, badWords } = rate(read);
+export const speech = serve<SpeechRoutes>({
+  "POST /qz_course/v1/audio": async (context) => {
+    const { chunk, ...form } = await context.req.parseBody<Record<string, string | File>>();
+    const fields = form as Record<string, string>;
+    const { sentence = "", audio_id: id = crypto.randomUUID(), end, type } = fields;
+    const read = speeches.get(id) ?? { sentence, time: 0, slices: [] };
+    read.time += Math.max(0, Number(fields.end_ts) - Number(fields.start_ts));
+    if (chunk instanceof File) read.slices[Number(fields.sequence)] = chunk;
+    speeches.set(id, read);
+    const { score, badWords } = rate(read);
 
-  const line = Number(fields.sentence_index);
-  if (fields.game_id) {
-    countReading(fields.game_id, line, Number(fields.sentence_type), score >= passingScore);
-  }
-  if (end) {
-    speeches.delete(id);
-    const audio = new Blob(read.slices.filter(Boolean));
-    // Private windows keep no `Blob`.
-    keepRecording(id, new Uint8Array(await audio.arrayBuffer()));
-    const learner = learnerOf(context);
-    const { topic_id: topic = "" } = fields;
-    const word = type === types.word ? dictionaryWord(read.sentence)?.word : undefined;
-    if (word) readWord({ learner, word, score, audio: id });
-    if (type === types.call || type === types.sentence) {
-      readSentence({ learner, topic, line, score, audio: id, badWords });
+    const line = Number(fields.sentence_index);
+    if (fields.game_id) {
+      countReading(fields.game_id, line, Number(fields.sentence_type), score >= passingScore);
     }
-  }
-  return success(context, { audio_id: id, score, level: levelOf(score), bad_words: badWords });
+    if (end) {
+      speeches.delete(id);
+      const audio = new Blob(read.slices.filter(Boolean));
+      // Private windows keep no `Blob`.
+      keepRecording(id, new Uint8Array(await audio.arrayBuffer()));
+      const learner = learnerOf(context);
+      const { topic_id: topic = "" } = fields;
+      const word = type === types.word ? dictionaryWord(read.sentence)?.word : undefined;
+      if (word) readWord({ learner, word, score, audio: id });
+      if (type === types.call || type === types.sentence) {
+        readSentence({ learner, topic, line, score, audio: id, badWords });
+      }
+    }
+    return success(context, { audio_id: id, score, level: levelOf(score), bad_words: badWords });
+  },
 });
 
 function rate({ sentence, time }: Speech): { score: number; badWords: number[] } {

@@ -1,9 +1,11 @@
-import { type Context, Hono } from "hono";
+import type { Context } from "hono";
+import type { StudyRoutes } from "@/channels/service/study";
 import { type Topic, dialogueOf } from "./content/topic_category";
 import { topicCategories } from "./content/topics";
 import { cardOfWord, dictionaryWord, lookUp } from "./dictionary";
 import { failure, success } from "./envelope";
 import { goodScore, sentenceReading, sentencesToImprove, wordsToImprove } from "./readings";
+import { serve } from "./serve";
 import { allTopics, findTopic, progressIn, spokenBy } from "./topic_progress";
 import { learnerOf, studyTopic } from "./topics";
 
@@ -51,8 +53,8 @@ function sentenceOf(learner: string, topic: Topic, index: number) {
 }
 
 /** What a learner has practised, and what she has still to improve. */
-export const study = new Hono()
-  .get("/qz_study/v1/category", (context) => {
+export const study = serve<StudyRoutes>({
+  "GET /qz_study/v1/category": (context) => {
     const learner = learnerOf(context);
     const [recent] = practised(learner);
     const levels = allTopics.map(({ level }) => level);
@@ -73,16 +75,16 @@ export const study = new Hono()
         levels.map((level) => [level, levels.filter((other) => other === level).length]),
       ),
     });
-  })
-  .get("/qz_study/v1/topic", (context) => {
+  },
+  "GET /qz_study/v1/topic": (context) => {
     const learner = learnerOf(context);
     const { cid, level } = context.req.query();
     const category = topicCategories.find(({ id }) => id === cid)?.topics ?? [];
     const ofLevel = allTopics.filter((topic) => topic.level === Number(level));
     const topics = cid === recentCategory ? practised(learner) : cid ? category : ofLevel;
     return success(context, { Topics: topics.map((topic) => studyTopic(topic, learner)) });
-  })
-  .get("/qz_study/v1/topic/:id", (context) => {
+  },
+  "GET /qz_study/v1/topic/:id": (context) => {
     const learner = learnerOf(context);
     const topic = findTopic(context.req.param("id"));
     if (!topic) return failure(context, 1012, "没有这个主题");
@@ -90,8 +92,8 @@ export const study = new Hono()
       Star: progressIn(learner, topic.id)?.star ?? 0,
       Dialogue: topic.lines.map((_, index) => sentenceOf(learner, topic, index)),
     });
-  })
-  .get("/qz_study/v1/config", (context) => {
+  },
+  "GET /qz_study/v1/config": (context) => {
     const studied = [
       { Status: mastery.all, text: "全部" },
       { Status: mastery.begun, text: "学习中" },
@@ -103,8 +105,8 @@ export const study = new Hono()
       skip_display_threshold: { word_score: goodScore, sentence_score: goodScore },
       remove_score_threshold: { word: goodScore, sentence: goodScore },
     });
-  })
-  .get("/qz_study/v1/study_topic", (context) => {
+  },
+  "GET /qz_study/v1/study_topic": (context) => {
     const learner = learnerOf(context);
     const status = Number(context.req.query("status") ?? mastery.all);
     const { items, place } = pageOf(
@@ -114,17 +116,17 @@ export const study = new Hono()
       ),
     );
     return success(context, { Topics: items.map((topic) => studyTopic(topic, learner)), ...place });
-  })
-  .get("/qz_study/v1/study_topic/count", (context) => {
+  },
+  "GET /qz_study/v1/study_topic/count": (context) => {
     const learner = learnerOf(context);
     return success(context, { Status: countsOf(learner, practised(learner)) });
-  })
-  .get("/qz_study/v1/word", (context) => {
+  },
+  "GET /qz_study/v1/word": (context) => {
     const { items, place } = pageOf(context, wordsToImprove(learnerOf(context)));
     const words = items.flatMap(({ word }) => dictionaryWord(word) ?? []);
     return success(context, { words: words.map(cardOfWord), ...place });
-  })
-  .get("/qz_study/v1/sentence", (context) => {
+  },
+  "GET /qz_study/v1/sentence": (context) => {
     const learner = learnerOf(context);
     const { items, place } = pageOf(context, sentencesToImprove(learner));
     const sentences = items.flatMap(({ topic, line }) => {
@@ -132,14 +134,15 @@ export const study = new Hono()
       return found ? [sentenceOf(learner, found, line)] : [];
     });
     return success(context, { sentences, ...place });
-  })
-  .get("/qz_study/v1/dictionary", (context) => {
+  },
+  "GET /qz_study/v1/dictionary": (context) => {
     const { word = "" } = context.req.query();
     const card = lookUp(word);
     return success(context, { words: card ? { [word]: card } : {} });
-  })
-  .get("/qz_rtc/v1/audio_id", (context) => {
+  },
+  "GET /qz_rtc/v1/audio_id": (context) => {
     const { topic_id = "", sentence_index = "" } = context.req.query();
     const reading = sentenceReading(learnerOf(context), topic_id, sentence_index);
     return success(context, { audio_id: reading?.audio });
-  });
+  },
+});

@@ -1,9 +1,11 @@
-import { type Context, Hono } from "hono";
+import type { Context } from "hono";
+import type { TopicsRoutes } from "@/channels/service/topics";
 import { accountOf } from "./accounts";
 import type { Topic } from "./content/topic_category";
 import { topicCategories } from "./content/topics";
 import { coverAddress } from "./covers";
 import { success } from "./envelope";
+import { serve } from "./serve";
 import {
   allTopics,
   categoryOf,
@@ -57,8 +59,8 @@ function gameTopic(topic: Topic, learner: string) {
 }
 
 /** Topics and how far the learner has come with them. */
-export const topics = new Hono()
-  .get("/api/v1/game/process", (context) => {
+export const topics = serve<TopicsRoutes>({
+  "GET /api/v1/game/process": (context) => {
     const learner = learnerOf(context);
     const isOpen = (topic: Topic) => (progressIn(learner, topic.id)?.star ?? 0) < 2;
     const place = Math.max(allTopics.findIndex(isOpen), 0);
@@ -68,49 +70,48 @@ export const topics = new Hono()
       last_topic: at(place - 1),
       next_topic: at(place + 1),
     });
-  })
-  .get("/api/v1/game/topic/mget", (context) => {
+  },
+  "GET /api/v1/game/topic/mget": (context) => {
     const ids = context.req.query("topic_ids")?.split(",") ?? [];
     const found = ids.flatMap((id) => findTopic(id) ?? []);
     const learner = learnerOf(context);
     return success(context, Object.fromEntries(found.map((t) => [t.id, gameTopic(t, learner)])));
-  })
-  .get("/api/v1/game/topic/last", (context) => neighbour(context, -1))
-  .get("/api/v1/game/topic/next", (context) => neighbour(context, 1))
-  .get("/api/v1/game/topic/recent", (context) => {
+  },
+  "GET /api/v1/game/topic/last": (context) => neighbour(context, -1),
+  "GET /api/v1/game/topic/next": (context) => neighbour(context, 1),
+  "GET /api/v1/game/topic/recent": (context) => {
     const learner = learnerOf(context);
     const recent = spokenBy(learner).flatMap(({ topic }) => findTopic(topic) ?? []);
     return success(
       context,
       recent.map((topic) => gameTopic(topic, learner)),
     );
-  })
-  .get("/api/v1/game/user_topic/get", (context) => {
+  },
+  "GET /api/v1/game/user_topic/get": (context) => {
     const { topic_ids: id, user_id: user = "" } = context.req.query();
     const topic = findTopic(id);
     // Partners of the demo are never behind.
     const isOpen = topic && (!accountOf(context) || user !== learnerOf(context));
     const isFree = isOpen || (topic && isUnlocked(user, topic));
     return success(context, topic ? [{ status: isFree ? status.unlocked : status.locked }] : []);
-  })
-  .get("/api/v1/user/info", (context) => success(context, { level: levelOf(learnerOf(context)) }))
-  .get("/api/v1/top_category/list", (context) =>
+  },
+  "GET /api/v1/user/info": (context) => success(context, { level: levelOf(learnerOf(context)) }),
+  "GET /api/v1/top_category/list": (context) =>
     success(
       context,
       topicCategories.map(({ name }) => ({ name })),
     ),
-  )
-  .get("/api/v1/top_category/topic/list", (context) => {
+  "GET /api/v1/top_category/topic/list": (context) => {
     const learner = learnerOf(context);
     const category = topicCategories.find(({ name }) => name === context.req.query("name"));
-    const list = category?.topics.map((topic) => gameTopic(topic, learner));
-    return success(
-      context,
-      list ? [{ name: category?.name.split("·").at(-1), topic_list: list }] : [],
-    );
-  });
+    if (!category) return success(context, []);
+    const name = category.name.split("·").at(-1) ?? "";
+    const topic_list = category.topics.map((topic) => gameTopic(topic, learner));
+    return success(context, [{ name, topic_list }]);
+  },
+});
 
-function neighbour(context: Context, step: number): Response {
+function neighbour(context: Context, step: number) {
   const topic = findTopic(context.req.query("topic_id"));
   const next = topic && allTopics[allTopics.indexOf(topic) + step];
   return success(context, next ? gameTopic(next, learnerOf(context)) : null);

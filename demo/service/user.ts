@@ -1,5 +1,6 @@
-import { Hono } from "hono";
+import type { PushFrequency, PushGuide, UserRoutes } from "@/channels/service/user";
 import { success } from "./envelope";
+import { serve } from "./serve";
 
 const guide = {
   picture_url: "",
@@ -8,16 +9,15 @@ const guide = {
   button_text: "开启",
 };
 
-const configs: Record<string, unknown> = {
+const configs: Record<string, PushFrequency & { android?: PushGuide; ios?: PushGuide }> = {
   open_push_privilege: { min_stay_time: 5, max_toast_time: 4, interval: 3 },
   open_msg_push_toast: { android: guide, ios: guide },
 };
 
-export const user = new Hono()
-  .get("/qz_user/v1/config", (context) =>
-    success(context, configs[context.req.query("key") ?? ""] ?? null),
-  )
-  .get("/qz_user/v1/update_info", (context) =>
+export const user = serve<UserRoutes>({
+  "GET /qz_user/v1/config": (context) =>
+    success(context, configs[context.req.query("key") ?? ""] ?? {}),
+  "GET /qz_user/v1/update_info": (context) =>
     success(context, {
       version: "1.0.0",
       status: 1,
@@ -26,4 +26,4 @@ export const user = new Hono()
       ios_download_addr: "",
       button_text: ["以后再说", "立即更新"],
     }),
-  );
+});

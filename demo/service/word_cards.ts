@@ -1,3 +1,4 @@
+import type { DailyWordCard, FeedContent, FeedItem, WordCard } from "@/channels/service/feed_item";
 import { bareIdOf, type Film, saidAt } from "./content/films";
 import { exercisesOf, type Word, type WordBook } from "./content/word_book";
 import { coverAddress } from "./covers";
@@ -23,7 +24,7 @@ export function feedItemOf(
   book: WordBook,
   word: Word,
   { isReview = false, isDaily = false } = {},
-): { content: string } {
+): FeedItem {
   const place = offsetOf(book, word);
   const { film, meanings, example, phonetic } = word;
   const [English, Chinese] = example;
@@ -34,7 +35,7 @@ export function feedItemOf(
     options: options.map((text, index) => ({ text, count: counts[index] })),
   }));
   const audioId = `word-${word.word}`;
-  const card = {
+  const card: WordCard = {
     ...exercises[isReview ? 1 : 0],
     vocabulary: word.word,
     phonetic,
@@ -50,13 +51,15 @@ export function feedItemOf(
     review: isReview ? "1" : "0",
     offset: String(place),
   };
-  const question = {
+  const daily: DailyWordCard = {
+    ...card,
+    options: card.options ?? [],
     id: place,
     word: word.word,
     question: `${word.word} 是什么意思？`,
     right_answer: 0,
   };
-  const item = {
+  const item: FeedContent = {
     id: idOf(book, word),
     log_pb: { impr_id: `${book.id}-${place}` },
     raw_data: {
@@ -66,7 +69,7 @@ export function feedItemOf(
       ...(film && filmOf(film, isDaily ? film.id : bareIdOf(film))),
       service_info: {
         qz_data: isDaily
-          ? { daily_word: JSON.stringify({ ...card, ...question }) }
+          ? { daily_word: JSON.stringify(daily) }
           : { ezf_word: JSON.stringify(card) },
       },
     },
@@ -81,7 +84,7 @@ export const filmOf = ({ cover, width, height }: Film, video_id: string) => ({
 });
 
 /** The words that are sent out day by day, by their ids. */
-export function dailyWordsOf(book: WordBook): Map<string, { content: string }> {
+export function dailyWordsOf(book: WordBook): Map<string, FeedItem> {
   const words = book.words.filter(({ film }) => film);
   return new Map(
     words.map((word) => [idOf(book, word), feedItemOf(book, word, { isDaily: true })]),

@@ -1,7 +1,8 @@
-import { Hono } from "hono";
+import type { WordListsRoutes } from "@/channels/service/word_lists";
 import { accountOf } from "./accounts";
 import type { Word } from "./content/word_book";
 import { success } from "./envelope";
+import { serve } from "./serve";
 import { feedItemOf } from "./word_cards";
 import { noBook, progressOf } from "./word_learners";
 import { infoOf, MistakesReview } from "./word_mistakes";
@@ -15,8 +16,8 @@ const itemsOf = ({ book }: WordProgress, words: Word[]) =>
   words.map((word) => feedItemOf(book, word, { isReview: true }));
 
 /** What a learner has learnt: the lists of a book, its review and its mistakes. */
-export const wordLists = new Hono()
-  .get("/qz_user/v1/word_list", (context) => {
+export const wordLists = serve<WordListsRoutes>({
+  "GET /qz_user/v1/word_list": (context) => {
     const { pkg_id, list_type, offset = "0", count = "15", only_total } = context.req.query();
     const progress = progressOf(context, pkg_id);
     if (!progress) return noBook(context);
@@ -36,8 +37,8 @@ export const wordLists = new Hono()
       to_review_total: toReview.length,
       has_known_total: known.length,
     });
-  })
-  .get("/qz_user/v1/review", (context) => {
+  },
+  "GET /qz_user/v1/review": (context) => {
     const { pkg_id, only_count, review_clear } = context.req.query();
     const progress = progressOf(context, pkg_id);
     if (!progress) return noBook(context);
@@ -54,8 +55,8 @@ export const wordLists = new Hono()
       scholarship: { total: accountOf(context)?.scholarship ?? 0 },
       ...(isNew && { exercise_type_list: types }),
     });
-  })
-  .get("/qz_user/v1/review_wrong_words", (context) => {
+  },
+  "GET /qz_user/v1/review_wrong_words": (context) => {
     const { pkg_id, count = "12", word: first, is_first } = context.req.query();
     const progress = progressOf(context, pkg_id);
     if (!progress) return noBook(context);
@@ -63,8 +64,8 @@ export const wordLists = new Hono()
     const words = review.take(Number(count), { isNew: is_first === "1", first });
     const { words_info } = infoOf(progress, words);
     return success(context, { review_words: itemsOf(progress, words), words_info });
-  })
-  .get("/qz_user/v1/wrong_words_list", (context) => {
+  },
+  "GET /qz_user/v1/wrong_words_list": (context) => {
     const { pkg_id, list_type, offset = "0", count = "12" } = context.req.query();
     const progress = progressOf(context, pkg_id);
     if (!progress) return noBook(context);
@@ -79,4 +80,5 @@ export const wordLists = new Hono()
       count: page.length,
       has_more: end < mistaken.length,
     });
-  });
+  },
+});

@@ -1,9 +1,11 @@
-import { type Context, Hono } from "hono";
+import type { Context } from "hono";
+import type { WordsRoutes } from "@/channels/service/words";
 import { accounts, payScholarship } from "./accounts";
 import type { Word } from "./content/word_book";
 import { coverAddress } from "./covers";
-import { success } from "./envelope";
+import { failureWithoutCode, success, successWithoutCode } from "./envelope";
 import { nowMs } from "./now";
+import { serve } from "./serve";
 import { Table } from "./store";
 import { choicesOf, dailyWordsOf, feedItemOf, offsetOf } from "./word_cards";
 import { books, learnerOf, noBook, progressOf } from "./word_learners";
@@ -125,32 +127,30 @@ function answerReview(progress: WordProgress, word: string, choice: number) {
 }
 
 /** The word books: their feeds, the learner's answers and plans. */
-export const words = new Hono()
-  .route("/", wordLists)
-  .get("/qz_pay/v1/study_plan_red_packet", (context) => {
+export const words = serve<WordsRoutes>({
+  "GET /qz_pay/v1/study_plan_red_packet": (context) => {
     const learner = learnerOf(context);
     return success(context, {
       has_learn_red_packet: packetLeft(learner, "learning"),
       has_review_red_packet: packetLeft(learner, "review"),
     });
-  })
-  .get("/qz_course/v1/word_pack", (context) =>
+  },
+  "GET /qz_course/v1/word_pack": (context) =>
     success(context, { packs: books.map(({ id, name, eng }) => ({ id, name, eng })) }),
-  )
-  .get("/qz_course/v1/stream_video", (context) => {
+  "GET /qz_course/v1/stream_video": (context) => {
     const { gids = "" } = context.req.query();
     return success(context, { [gids]: dailyWords.get(gids) });
-  })
-  .get("/api/feed/mirelo_word/v1/", (context) => {
+  },
+  "GET /api/feed/mirelo_word/v1/": (context) => {
     const { client_extra_params = "{}", offset = "0", count = "100" } = context.req.query();
     const { pack_id } = JSON.parse(client_extra_params) as { pack_id?: string };
     const progress = progressOf(context, pack_id);
-    if (!progress) return context.json({ message: "error", data: null });
+    if (!progress) return failureWithoutCode(context);
     const page = pageOf(progress, Number(offset), Number(count));
     const data = page.map((word) => feedItemOf(progress.book, word));
-    return context.json({ message: "success", data, has_more: data.length > 0 });
-  })
-  .post("/qz_user/v1/word_choice", async (context) => {
+    return successWithoutCode(context, data, { has_more: data.length > 0 });
+  },
+  "POST /qz_user/v1/word_choice": async (context) => {
     const form = await formOf(context);
     const { pkg_id, word = "", scene = scenes.learning, cheat } = form;
     const choice = Number(form.choice);
@@ -181,9 +181,9 @@ export const words = new Hono()
         wrong_words_review: new MistakesReview(progress).answer(word, choice),
       }),
     });
-  })
-  .post("/qz_user/v1/unmatch_word_video", (context) => success(context, {}))
-  .get("/qz_user/v1/learn_record", (context) => {
+  },
+  "POST /qz_user/v1/unmatch_word_video": (context) => success(context, {}),
+  "GET /qz_user/v1/learn_record": (context) => {
     const { get_type, pkg_id } = context.req.query();
     const learner = learnerOf(context);
     const all = books.map((book) => new WordProgress(learner, book));
@@ -194,8 +194,8 @@ export const words = new Hono()
       categories: [...new Set(books.map(({ category }) => category))],
       if_has_wrong_words: all.some(({ mistaken }) => mistaken.length > 0),
     });
-  })
-  .get("/qz_user/v1/default_count", (context) => {
+  },
+  "GET /qz_user/v1/default_count": (context) => {
     const progress = progressOf(context, context.req.query("pkg_id"));
     if (!progress) return noBook(context);
     const { plan, book } = progress;
@@ -205,16 +205,16 @@ export const words = new Hono()
       default_push_time: plan?.pushTime || "19:00",
       count_list: dailyCounts,
     });
-  })
-  .post("/qz_user/v1/update_plan", async (context) => {
+  },
+  "POST /qz_user/v1/update_plan": async (context) => {
     const { pkg_id, daily_count, push_time = "", disable_push } = await formOf(context);
     const progress = progressOf(context, pkg_id);
     if (!progress) return noBook(context);
     progress.setPlan(Number(daily_count), disable_push === "2" ? "" : push_time.slice(0, 5));
     return success(context, {});
-  })
-  .get("/qz_course/v1/plan_calender_config", (context) =>
+  },
+  "GET /qz_course/v1/plan_calender_config": (context) =>
     success(context, { text: "把背单词的时间写进日历，到点就提醒你" }),
-  );
+}).route("/", wordLists);
 
 const formOf = (context: Context) => context.req.parseBody<Record<string, string>>();

@@ -17,6 +17,7 @@ interface AccountMethods {
   sendLoginAuthCode(args: Phone & { isFirstTimeSendCode: boolean | null }): AccountReply;
   sendNormalAuthCode(args: Phone): AccountReply;
   verifyNormalAuthCode(args: { authCode: string }): AccountReply;
+  /** A code has four digits. */
   loginWithAuthCode(args: Phone & { authCode: string }): AccountReply;
   /** The masked number of the phone's own card, and its carrier. */
   getPhoneInfo(): { securityPhone: string; netType: "mobile" | "unicom" | "telecom" };

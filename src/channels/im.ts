@@ -19,7 +19,10 @@ export interface ImMethods {
    */
   getInitMessages(args: { conversationId: string }): string;
   getOlderMessages(args: { conversationId: string }): string;
-  /** The message is stored when the call comes; the answer tells whether it was sent, however late. */
+  /**
+   * The message is stored when the call comes; the answer tells whether it was sent, however late.
+   * The `content` of its record is the JSON `{ "text": … }`.
+   */
   sendMessage(args: {
     text: string;
     conversationId: string;

@@ -41,13 +41,17 @@ export const iapPayStates = [
 ] as const;
 
 interface PayMethods {
-  /** Pays an order on a payment platform. The amount is in fen, `payType` 0 or 1 for the platform. */
+  /**
+   * Pays an order on a payment platform. The amount is in fen, `payType` is 0 for Alipay and 1 for
+   * WeChat. No page leads to it: top-ups show only on an iPhone, where the phone's store sells them.
+   */
   pay(args: {
     payParams: { orderID: string; amount: string; timeStamp: string; payType: number };
   }): number;
   /**
-   * Buys in the phone's store. Success means that the service has taken the store's receipt, so that
-   * the money is in the learner's balance: the app then buys the course with it.
+   * Buys in the phone's store. Top-ups show while the setting `review_mode_enabled` is 1 or missing.
+   * Success means that the service has taken the store's receipt, so that the money is in the
+   * learner's balance: the app then buys the course with it.
    */
   buyIAPProduct(args: {
     iapID: string | null;

@@ -14,7 +14,10 @@ interface RecorderMethods {
 export const recorderChannel = new MethodChannel<RecorderMethods>("com.qz.mirelo/recorder_method");
 
 export type RecorderEvent =
-  /** `data` holds compressed audio; without `useOpus` it is Opus. */
+  /**
+   * `data` holds some 400 ms of compressed audio, since each goes out as a request; without `useOpus`
+   * it is Opus.
+   */
   | { method: "audioDataGenerated"; data: Uint8Array | number[]; useOpus?: boolean }
   | { method: "endRecordingAfterSilence" | "recordingInterruptionOccurs" };
 

@@ -8,6 +8,7 @@ interface Texture {
 export type VideoSource =
   | { type: "videoId"; videoId: string }
   | { type: "file"; uri: string }
+  /** A file of the build, by its address in the page. */
   | { type: "asset"; asset: string; package: string | null }
   | { type: "Fennick"; videoId: string; urls: string[] | null; uri: string | null };
 
@@ -52,6 +53,7 @@ export const videoPlayerChannel = new MethodChannel<VideoPlayerMethods>("vendel.
 /**
  * What happens to one player. A film that cannot be played, or breaks off, is an `eventError` with
  * `details: { code }`: 1002 where there is no such film, another number where it may play later.
+ * What a player tells before `listen` is kept for the app: a preloaded film would play black.
  */
 export const videoEventsOf = (textureId: number) =>
   new EventChannel<VideoEvent>(`vendel.io/videoPlayer/videoEvents${textureId}`);

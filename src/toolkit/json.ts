@@ -2,6 +2,9 @@ import { textOf } from "@/toolkit/text_of";
 
 export type JsonMap = Record<string, unknown>;
 
+/** A `T` as it comes from outside: which of its fields are there, and hold what, is not known. */
+export type Unread<T> = { readonly [Field in keyof T]?: unknown };
+
 /** As `JSON.parse`, but whole numbers too large for a number arrive as text, digit for digit. */
 export function parseJson(text: string): unknown {
   const value: unknown = JSON.parse(text);
@@ -64,7 +67,7 @@ export function jsonOrNull(value: unknown): string | null {
   }
 }
 
-export function isMap(value: unknown): value is JsonMap {
+export function isMap<T extends object = JsonMap>(value: unknown): value is Unread<T> {
   return typeof value === "object" && value !== null && !Array.isArray(value);
 }
 

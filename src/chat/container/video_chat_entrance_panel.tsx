@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import type { DataFrom } from "@/channels/service/route";
 import { openVideoChatPage } from "@/chat/util/chat_tools";
 import { CustomizedButton } from "@/common/component/customized_button";
 import { QZCircleAvatar } from "@/common/component/qz_circle_avatar";
@@ -10,7 +11,7 @@ import { askFor, get } from "@/common/util/http_util";
 import { imListViewIsScrolling } from "@/im/util/list_scrolling";
 import { Animated, type MovingStyle } from "@/toolkit/animated";
 import { AnimationController, cubic } from "@/toolkit/animation";
-import { asList, asText, type JsonMap } from "@/toolkit/json";
+import { asList, asText } from "@/toolkit/json";
 import { Box, Column, Row, Stack } from "@/toolkit/layout";
 import { Tap } from "@/toolkit/tap";
 import { Text } from "@/toolkit/text";
@@ -51,7 +52,8 @@ export class VideoChatEntrancePanel extends SafeState {
   }
 
   private async refresh(): Promise<void> {
-    const read = (data: JsonMap) => asList(data.avatars, asText);
+    const read = ({ avatars }: DataFrom<"GET /qz_rtc/v1/video_chat_entrance">) =>
+      asList(avatars, asText);
     const avatars = await askFor(get, "/qz_rtc/v1/video_chat_entrance", read);
     if (typeof avatars !== "string") this.setState(() => (this.avatars = avatars));
   }

@@ -1,9 +1,11 @@
+import type { ArgsOf, PathOf, Reply } from "@/channels/service/route";
+import type { TopicGroup } from "@/channels/service/topics";
 import { ChatTopic, ChatTopicCategory } from "@/chat/model/chat_topic";
 import { askFor, get } from "@/common/util/http_util";
 import { OfLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { ReplyOrder } from "@/common/util/reply_order";
-import { asList, asText, isMap, type JsonMap } from "@/toolkit/json";
+import { asList, asText, isMap } from "@/toolkit/json";
 
 const separator = "·";
 
@@ -36,7 +38,7 @@ export class AllMissionManager {
 
   async getCategoryList(mayGoOn?: () => boolean): Promise<string[] | string> {
     if (this.categoryList.length > 0) return this.categoryList;
-    const nameOf = (json: unknown) => (isMap(json) ? asText(json.name) : undefined);
+    const nameOf = (json: unknown) => (isMap<TopicGroup>(json) ? asText(json.name) : undefined);
     const names = await fetchList("/api/v1/top_category/list", nameOf, {}, mayGoOn);
     if (typeof names !== "string") this.categoryList = names;
     return names;
@@ -58,12 +60,13 @@ export class AllMissionManager {
   }
 }
 
-function fetchList<T>(
-  path: string,
+function fetchList<P extends PathOf<"GET">, T>(
+  path: P,
   read: (json: unknown) => T | undefined,
-  params?: Record<string, string>,
+  params?: ArgsOf<"GET", P>,
   mayGoOn?: () => boolean,
 ): Promise<T[] | string> {
-  const readAll = (_: JsonMap, { data }: JsonMap) => (data === null ? [] : asList(data, read));
+  const readAll = (_: unknown, { data }: Reply<unknown>) =>
+    data === null ? [] : asList(data, read);
   return askFor(get, path, readAll, params, { mayGoOn });
 }

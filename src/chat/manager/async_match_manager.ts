@@ -1,7 +1,8 @@
+import type { DataFrom } from "@/channels/service/route";
 import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { onQZEvent } from "@/common/util/applog";
-import { ask, askFor, get, post } from "@/common/util/http_util";
+import { ask, askFor, dataOf, get, post } from "@/common/util/http_util";
 import { watchLearner } from "@/common/util/learner";
 import {
   checkAccountIsBlocked,
@@ -21,7 +22,7 @@ import { getSenderIdFromConversationId } from "@/im/util/im_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import { IMClient } from "@/packages/zr_im/im_client";
 import type { Message } from "@/packages/zr_im/model/im_message";
-import { asList, asText, isMap, type JsonMap } from "@/toolkit/json";
+import { asList, asText } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 import { wait } from "@/toolkit/timer";
 
@@ -98,7 +99,8 @@ export class AsyncMatchManager {
     if (this.loading && !clear) return;
     const loading = (this.loading = {});
     this.setStatus("loading");
-    const read = ({ users }: JsonMap) => asList(users, FriendInfo.fromJson);
+    const read = ({ users }: DataFrom<"GET /qz_rtc/v1/user_list">) =>
+      asList(users, FriendInfo.fromJson);
     for (let tries = 0; tries < mostTries; tries++) {
       if (tries > 0) await wait(retryPause);
       const users = await askFor(get, "/qz_rtc/v1/user_list", read, { count: batchSize });
@@ -176,7 +178,7 @@ export class AsyncMatchManager {
     const params = { target_user_id: userId };
     const reply = await sendUntilAnswered(() => ask(post, `/qz_rtc/v1/${choice}`, params), isHere);
     log(`${choice} ${userId} ${textOf(reply)}`);
-    const data = isMap(reply?.data) ? reply.data : {};
+    const data: DataFrom<"POST /qz_rtc/v1/like"> = reply ? dataOf(reply) : {};
     if (!isLike || data.is_liked !== true || !isHere()) return;
     onQZEvent("match", { extMap: { source, user_type: friend.userType } });
     friend.targetUserId = asText(data.target_user) ?? `12:${userId}`;

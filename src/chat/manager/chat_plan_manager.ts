@@ -1,4 +1,6 @@
 import type { HttpHeaders } from "@/channels/network";
+import type { Plan, PlanProgress } from "@/channels/service/chat_plan";
+import type { DataFrom } from "@/channels/service/route";
 import { RTCConfigManager } from "@/chat/manager/rtc_config_manager";
 import { ChatPlanConfig } from "@/chat/model/call_records";
 import { onVideoChatPlanProgress } from "@/chat/util/chat_plan_event_util";
@@ -13,9 +15,11 @@ import { OfLearner, recordedStore, watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { isMeantFor } from "@/common/util/send_until_answered";
 import { Alog } from "@/packages/zr_alog/alog";
-import { asInt, asText, isMap, type JsonMap } from "@/toolkit/json";
+import { asInt, asText, isMap } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 import { elapsedSince, Timer, wait } from "@/toolkit/timer";
+
+type Progress = DataFrom<"GET /qz_study/v1/study_plan">;
 
 const path = "/qz_study/v1/study_plan";
 const cacheKey = "study_plan";
@@ -115,8 +119,8 @@ export class ChatPlanManager {
     NotificationCenter.instance.postNotificationWithName("chatPlanChanged");
   }
 
-  private take(reply: JsonMap, time: number): void {
-    const plan = isMap(reply.study_plan) ? reply.study_plan : {};
+  private take(reply: Progress, time: number): void {
+    const plan = isMap<Plan>(reply.study_plan) ? reply.study_plan : {};
     const { study_progress: progress } = reply;
     this.time = time;
     this.defaultChatCount = asInt(reply.default_chat_count) ?? usualCount;
@@ -124,7 +128,7 @@ export class ChatPlanManager {
     this.pushTime = asText(plan.push_time);
     this.disablePush = plan.disable_push === 1;
     // What is not told stays as it is known.
-    if (isMap(progress)) {
+    if (isMap<PlanProgress>(progress)) {
       this.todayCount = asInt(progress.today_cnt) ?? 0;
       this.totalDays = asInt(progress.total_days) ?? 0;
       this.hasAcquiredRedPacket = progress.has_acquired_red_packet === true;
@@ -152,7 +156,7 @@ export class ChatPlanManager {
   private async restore(): Promise<void> {
     const text = (await this.store).getString(cacheKey);
     if (!text || this.time !== undefined) return;
-    const kept = JSON.parse(text) as JsonMap & { time: number };
+    const kept = JSON.parse(text) as Progress & { time: number };
     this.take(kept, kept.time);
     this.lookAtDay();
   }
@@ -212,8 +216,8 @@ export class ChatPlanManager {
 }
 
 /** Null or a count of 0 says that there is no plan: a reply without one cannot be relied on. */
-function readPlan(data: JsonMap): JsonMap | undefined {
+function readPlan(data: Progress): Progress | undefined {
   const { study_plan: plan } = data;
-  const isTold = plan === null || (isMap(plan) && asInt(plan.chat_count) !== undefined);
+  const isTold = plan === null || (isMap<Plan>(plan) && asInt(plan.chat_count) !== undefined);
   return isTold ? data : undefined;
 }

@@ -1,3 +1,5 @@
+import type { ArgsOf, DataOf, PathOf, Reply } from "@/channels/service/route";
+import type { GameTopic } from "@/channels/service/topics";
 import { englishLevelState } from "@/chat/component/topic/english_level_services";
 import { currentCall } from "@/chat/manager/current_call";
 import { ChatTopic } from "@/chat/model/chat_topic";
@@ -11,7 +13,7 @@ import { NotificationCenter } from "@/common/util/notification_center";
 import { openPage } from "@/common/util/push_page_route";
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
-import { asInt, isMap, type JsonMap } from "@/toolkit/json";
+import { asInt, isMap, type Unread } from "@/toolkit/json";
 import { Live } from "@/toolkit/live";
 import { Stream } from "@/toolkit/stream";
 import { textOf } from "@/toolkit/text_of";
@@ -232,10 +234,10 @@ export class GameProgressManager {
     userId: string | undefined,
     topicId = this.topic?.id,
   ): Promise<boolean | string> {
-    const read = (_: JsonMap, { data }: JsonMap) => {
+    const read = (_: unknown, { data }: Reply<unknown>) => {
       const [result]: unknown[] = Array.isArray(data) ? data : [];
       info(`uid = ${userId}, tid = ${topicId}, result = ${textOf(result)}`);
-      return isMap(result) && result.status === 2;
+      return isMap<GameTopic>(result) && result.status === 2;
     };
     const params = { topic_ids: topicId, user_id: userId };
     return askFor(get, "/api/v1/game/user_topic/get", read, params);
@@ -253,11 +255,14 @@ export class GameProgressManager {
   }
 }
 
-const readTopicOrNone = (_: JsonMap, { data }: JsonMap) =>
+const readTopicOrNone = (_: unknown, { data }: Reply<unknown>) =>
   isMap(data) ? ChatTopic.fromJsonNew(data) : null;
 
 /** Asks again and again; undefined when there is no answer at all. A refusal brings nothing. */
-async function request(path: string, params: JsonMap = {}): Promise<JsonMap | undefined> {
+async function request<P extends PathOf<"GET">>(
+  path: P,
+  params?: ArgsOf<"GET", P>,
+): Promise<Partial<Unread<DataOf<"GET", P>>> | undefined> {
   for (let tries = 0; tries < mostTries; tries++) {
     if (tries > 0) await wait(pause);
     const reply = await inTime(ask(get, path, params), tries);

@@ -1,25 +1,26 @@
+import type { DataOf, PathOf } from "@/channels/service/route";
 import { askFor, get } from "@/common/util/http_util";
 import { phoneStore } from "@/common/util/learner";
 import { Alog } from "@/packages/zr_alog/alog";
-import { type JsonMap, parseJson } from "@/toolkit/json";
+import { parseJson, type Unread } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 
 const maxAttempts = 3;
 
-interface KeptConfigOptions<T> {
-  path: string;
+interface KeptConfigOptions<P extends PathOf<"GET">, T> {
+  path: P;
   /** Where the last answer lies. */
   cacheKey: string;
   /** Throws when the answer cannot be used. */
-  read: (data: JsonMap) => T;
+  read: (data: Unread<DataOf<"GET", P>>) => T;
 }
 
 /** A setting of the service's: the last known one until the service has answered. */
-export class KeptConfig<T> {
+export class KeptConfig<P extends PathOf<"GET">, T> {
   value: T | undefined;
   private fetching: Promise<void> | undefined;
 
-  constructor(private readonly options: KeptConfigOptions<T>) {}
+  constructor(private readonly options: KeptConfigOptions<P, T>) {}
 
   /** Undefined when there is none to be had; the next call tries again. */
   async get(): Promise<T | undefined> {
@@ -39,7 +40,7 @@ export class KeptConfig<T> {
     const store = await phoneStore();
     this.readKept(store.getString(cacheKey));
     // An answer without anything says nothing.
-    const take = (data: JsonMap) =>
+    const take = (data: Unread<DataOf<"GET", P>>) =>
       Object.keys(data).length > 0 ? { value: read(data), text: JSON.stringify(data) } : undefined;
     for (let attempt = 0; attempt < maxAttempts; attempt++) {
       const config = await askFor(get, path, take);
@@ -53,7 +54,7 @@ export class KeptConfig<T> {
   private readKept(text: string | undefined): void {
     if (!text) return;
     try {
-      this.value = this.options.read(parseJson(text) as JsonMap);
+      this.value = this.options.read(parseJson(text) as Unread<DataOf<"GET", P>>);
     } catch (error) {
       void Alog.error("RTCConfig", textOf(error));
     }

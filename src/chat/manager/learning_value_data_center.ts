@@ -1,11 +1,14 @@
+import type { DataFrom, Reply } from "@/channels/service/route";
 import { RTCConfigManager } from "@/chat/manager/rtc_config_manager";
 import { ChatTopic, ChatTopicCategory } from "@/chat/model/chat_topic";
 import { askFor, get } from "@/common/util/http_util";
 import { OfLearner, watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
-import { asInt, asList, isMap, type JsonMap } from "@/toolkit/json";
+import { asInt, asList, isMap } from "@/toolkit/json";
 import { Live } from "@/toolkit/live";
 import { wait } from "@/toolkit/timer";
+
+type Study = DataFrom<"GET /qz_study/v1/category">;
 
 const recentCategory = "99998";
 const pause = 500;
@@ -50,7 +53,7 @@ export class LearningValueDataCenter {
 
   /** Fetches everything; a second try does so in any case. */
   async load({ onlyCount = false } = {}): Promise<void> {
-    const read = (data: JsonMap, reply: JsonMap) => (isMap(reply.data) ? data : undefined);
+    const read = (data: Study, reply: Reply<unknown>) => (isMap(reply.data) ? data : undefined);
     for (let tries = 0; tries < mostTries; tries++) {
       if (tries > 0) await wait(pause);
       const data = await askFor(get, "/qz_study/v1/category", read, { rich: 1 });
@@ -62,7 +65,7 @@ export class LearningValueDataCenter {
     }
   }
 
-  private takeCounts(data: JsonMap): void {
+  private takeCounts(data: Study): void {
     const { sentencesCount, wordsCount } = this;
     this.sentencesCount = asInt(data.sentences) ?? sentencesCount;
     this.wordsCount = asInt(data.words) ?? wordsCount;
@@ -71,7 +74,7 @@ export class LearningValueDataCenter {
     }
   }
 
-  private async takeCategories(data: JsonMap): Promise<void> {
+  private async takeCategories(data: Study): Promise<void> {
     this.lastStudied.value = ChatTopic.fromJson(data.RecentStudy) ?? this.lastStudied.value;
     this.categories = asList(data.CategoryList, ChatTopicCategory.fromJson) ?? this.categories;
     const counts = isMap(data.level_cnt) ? data.level_cnt : {};
@@ -86,7 +89,8 @@ export class LearningValueDataCenter {
   async getRecentTopics(): Promise<void> {
     if (this.isLoadingTopics) return;
     this.isLoadingTopics = true;
-    const read = ({ Topics }: JsonMap) => asList(Topics ?? [], ChatTopic.fromJson);
+    const read = ({ Topics }: DataFrom<"GET /qz_study/v1/topic">) =>
+      asList(Topics ?? [], ChatTopic.fromJson);
     const params = { count: 0, cid: recentCategory };
     for (let tries = 0; tries < 4; tries++) {
       const topics = await askFor(get, "/qz_study/v1/topic", read, params);

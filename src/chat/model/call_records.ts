@@ -1,3 +1,5 @@
+import type { DataFrom } from "@/channels/service/route";
+import type { ButtonOffer, MatchRule, PlanLimits } from "@/channels/service/rtc";
 import { asInt, asText, isMap } from "@/toolkit/json";
 
 export enum ChatButtonType {
@@ -23,7 +25,7 @@ export class ChatButton {
 
   static fromJson(this: void, json: unknown): ChatButton {
     const button = new ChatButton();
-    if (!isMap(json)) return button;
+    if (!isMap<ButtonOffer>(json)) return button;
     const type = asInt(json.type) ?? 0;
     button.type = type in ChatButtonType ? type : ChatButtonType.unknown;
     button.icon = asText(json.icon);
@@ -38,7 +40,7 @@ export class MatchCondition {
   field: string | undefined;
 
   static fromJson(this: void, json: unknown): MatchCondition | undefined {
-    if (!isMap(json)) return undefined;
+    if (!isMap<MatchRule>(json)) return undefined;
     const condition = new MatchCondition();
     condition.name = asText(json.name);
     condition.field = asText(json.field);
@@ -56,7 +58,7 @@ export class ChatPlanConfig {
 
   static fromJson(this: void, json: unknown): ChatPlanConfig {
     const config = new ChatPlanConfig();
-    if (!isMap(json)) return config;
+    if (!isMap<PlanLimits>(json)) return config;
     config.countInterval = asInt(json.count_interval) ?? config.countInterval;
     config.countLowerLimit = asInt(json.count_lower_limit) ?? config.countLowerLimit;
     config.countUpperLimit = asInt(json.count_upper_limit) ?? config.countUpperLimit;
@@ -84,7 +86,7 @@ export class EndGameResponse {
 
   static fromJson(this: void, json: unknown): EndGameResponse {
     const response = new EndGameResponse();
-    if (!isMap(json)) return response;
+    if (!isMap<DataFrom<"POST /api/v1/game/end">>(json)) return response;
     response.star = asInt(json.star);
     response.topicStar = asInt(json.topic_star);
     response.upgradeLevel = asInt(json.upgrade_level);

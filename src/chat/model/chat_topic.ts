@@ -1,3 +1,6 @@
+import type { Line, StudyTopic } from "@/channels/service/dialogues";
+import type { TopicCategory } from "@/channels/service/study";
+import type { GameTopic, TopicGroup } from "@/channels/service/topics";
 import { RTCConfigManager } from "@/chat/manager/rtc_config_manager";
 import { needsPurchase } from "@/chat/model/topic_purchase";
 import { asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
@@ -24,7 +27,7 @@ export class Dialogue {
   /** An empty line keeps its place: the two sides of a call name their lines by number. */
   static fromJson(this: void, json: unknown): Dialogue {
     const line = new Dialogue();
-    if (!isMap(json)) return line;
+    if (!isMap<Line>(json)) return line;
     line.chinese = asText(json.Chinese);
     line.english = asText(json.English);
     line.duration = asInt(json.Duration);
@@ -57,7 +60,7 @@ export class ChatTopic {
 
   /** A topic as the study service sends it. */
   static fromJson(this: void, json: unknown): ChatTopic | undefined {
-    if (!isMap(json)) return undefined;
+    if (!isMap<StudyTopic>(json)) return undefined;
     const topic = new ChatTopic();
     topic.name = asText(json.NameCh);
     topic.id = asText(json.TId);
@@ -78,7 +81,7 @@ export class ChatTopic {
 
   /** A topic as the game service sends it. */
   static fromJsonNew(this: void, json: unknown): ChatTopic | undefined {
-    if (!isMap(json)) return undefined;
+    if (!isMap<GameTopic>(json)) return undefined;
     const topic = new ChatTopic();
     topic.name = asText(json.name_cn);
     topic.id = asText(json.id);
@@ -141,7 +144,7 @@ export class ChatTopicCategory {
 
   /** A category as the study service sends it. */
   static fromJson(this: void, json: unknown): ChatTopicCategory | undefined {
-    if (!isMap(json)) return undefined;
+    if (!isMap<TopicCategory>(json)) return undefined;
     const category = new ChatTopicCategory();
     category.id = asText(json.CId);
     category.name = asText(json.NameCh);
@@ -156,8 +159,8 @@ export class ChatTopicCategory {
 
   /** A category as the game service sends it. */
   static fromJsonNew2(this: void, json: unknown): ChatTopicCategory | undefined {
-    const name = isMap(json) ? asText(json.name) : undefined;
-    if (!isMap(json) || !name) return undefined;
+    const name = isMap<TopicGroup>(json) ? asText(json.name) : undefined;
+    if (!isMap<TopicGroup>(json) || !name) return undefined;
     const category = new ChatTopicCategory();
     category.name = name;
     category.topicList = asList(json.topic_list, ChatTopic.fromJsonNew) ?? [];

@@ -1,4 +1,6 @@
-import { asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
+import type { DataFrom } from "@/channels/service/route";
+import type { CardScores, PracticeScores, StatusName } from "@/channels/service/study";
+import { asInt, asList, asText, isMap, type Unread } from "@/toolkit/json";
 
 const usualScore = 80;
 
@@ -20,12 +22,12 @@ export class LearningValueConfig {
   sentenceOfflineScoreThreshold = usualScore;
 
   /** Throws where something is there that cannot be read. */
-  static fromJson(this: void, json: JsonMap): LearningValueConfig {
+  static fromJson(this: void, json: DataFrom<"GET /qz_study/v1/config">): LearningValueConfig {
     const config = new LearningValueConfig();
     config.topicInfo = statusesOf(json.topic_info);
     config.practicedTopicInfo = statusesOf(json.study_topic_info);
-    const skip = groupOf(json.skip_display_threshold);
-    const remove = groupOf(json.remove_score_threshold);
+    const skip = groupOf<CardScores>(json.skip_display_threshold);
+    const remove = groupOf<PracticeScores>(json.remove_score_threshold);
     config.wordSkipDisplayScoreThreshold = asInt(skip.word_score) ?? usualScore;
     config.sentenceSkipDisplayScoreThreshold = asInt(skip.sentence_score) ?? usualScore;
     config.wordOfflineScoreThreshold = asInt(remove.word) ?? usualScore;
@@ -36,8 +38,8 @@ export class LearningValueConfig {
 
 function statusesOf(json: unknown): TopicStatus[] {
   const read = (entry: unknown) => {
-    const status = isMap(entry) ? asInt(entry.Status) : undefined;
-    const text = isMap(entry) ? asText(entry.text) : undefined;
+    const status = isMap<StatusName>(entry) ? asInt(entry.Status) : undefined;
+    const text = isMap<StatusName>(entry) ? asText(entry.text) : undefined;
     return status === undefined || text === undefined ? undefined : { status, text };
   };
   const statuses = asList(json ?? [], read);
@@ -45,8 +47,8 @@ function statusesOf(json: unknown): TopicStatus[] {
   return statuses;
 }
 
-function groupOf(json: unknown): JsonMap {
+function groupOf<Scores extends object>(json: unknown): Unread<Scores> {
   const group = json ?? {};
-  if (!isMap(group)) throw new TypeError("The scores are no object");
+  if (!isMap<Scores>(group)) throw new TypeError("The scores are no object");
   return group;
 }

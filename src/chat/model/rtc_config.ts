@@ -1,3 +1,4 @@
+import type { CallConfig, SearchPause, TopicLevel } from "@/channels/service/rtc";
 import {
   ChatButton,
   ChatButtonType,
@@ -6,7 +7,7 @@ import {
 } from "@/chat/model/call_records";
 import { EnglishLevel } from "@/chat/model/english_level";
 import { CreditConfig } from "@/common/model/credit_config";
-import { asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
+import { asInt, asList, asText, isMap, type Unread } from "@/toolkit/json";
 
 const defaultMatchRule = [
   { name: "所有", field: "all" },
@@ -45,7 +46,7 @@ export class RtcConfig {
   readonly queryCycle: number;
   readonly chatPlan: ChatPlanConfig;
 
-  private constructor(json: JsonMap) {
+  private constructor(json: Unread<CallConfig>) {
     const offlineMatch = section(json, "offline_match");
     const chat = section(json, "chat");
     const onlineMatch = section(json, "online_match");
@@ -68,24 +69,29 @@ export class RtcConfig {
   }
 
   /** Throws when a needed section is missing. */
-  static fromJson(this: void, json: JsonMap): RtcConfig {
+  static fromJson(this: void, json: Unread<CallConfig>): RtcConfig {
     const config = new RtcConfig(json);
     englishLevelList = asList(json.eng_level_list, EnglishLevel.fromJson) ?? [];
     return config;
   }
 }
 
-function section(json: JsonMap, key: string): JsonMap {
+function section<Key extends "offline_match" | "online_match" | "chat">(
+  json: Unread<CallConfig>,
+  key: Key,
+): Unread<CallConfig[Key]> {
   const value = json[key];
-  if (!isMap(value)) throw new TypeError(`The config has no ${key}`);
+  if (!isMap<CallConfig[Key]>(value)) throw new TypeError(`The config has no ${key}`);
   return value;
 }
 
 function timeoutOf(json: unknown): number | undefined {
-  return isMap(json) ? asInt(json.timeout) : undefined;
+  return isMap<SearchPause>(json) ? asInt(json.timeout) : undefined;
 }
 
 function levelOf(json: unknown): [number, string] | undefined {
-  const level = isMap(json) ? asInt(json.level) : undefined;
-  return isMap(json) && level !== undefined ? [level, asText(json.level_title) ?? ""] : undefined;
+  const level = isMap<TopicLevel>(json) ? asInt(json.level) : undefined;
+  return isMap<TopicLevel>(json) && level !== undefined
+    ? [level, asText(json.level_title) ?? ""]
+    : undefined;
 }

@@ -1,3 +1,4 @@
+import type { GameTopic } from "@/channels/service/topics";
 import { Alog } from "@/packages/zr_alog/alog";
 import { asInt, asText, isMap } from "@/toolkit/json";
 
@@ -9,7 +10,7 @@ export class TopicInfoResponse {
 
   static fromJson(this: void, json: unknown): TopicInfoResponse {
     const info = new TopicInfoResponse();
-    if (!isMap(json)) return info;
+    if (!isMap<GameTopic>(json)) return info;
     info.star = asInt(json.star);
     info.topCategoryName = asText(json.top_category_name);
     info.roleOf3star = asText(json.role_of_3star);

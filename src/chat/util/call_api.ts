@@ -1,4 +1,6 @@
 import type { HttpHeaders } from "@/channels/network";
+import type { ChatOutcome, EndedChat } from "@/channels/service/dialogues";
+import type { ArgsOf, DataFrom, Reply, ReplyOf } from "@/channels/service/route";
 import { EndGameResponse } from "@/chat/model/call_records";
 import { ChatPlanFinishRedPacket } from "@/chat/model/chat_plan_finish_red_packet";
 import { ChatTopic, type Dialogue } from "@/chat/model/chat_topic";
@@ -15,9 +17,9 @@ import {
 } from "@/chat/util/chat_request";
 import { LiveCoreParams } from "@/common/plugin/rtc_plugin";
 import { onQZEvent } from "@/common/util/applog";
-import { ask, type Params, post, readReply } from "@/common/util/http_util";
+import { ask, post, readReply } from "@/common/util/http_util";
 import { MatchModel, type TargetUser } from "@/im/model/call_records_match";
-import { asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
+import { asInt, asList, asText, isMap } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 
 const flag = (value: boolean) => (value ? 1 : 0);
@@ -44,17 +46,17 @@ interface Search {
 
 export function randomMatch(wanted: Search, callbacks: Callbacks<void> = {}): void {
   const { scene = 0, sequence = 0, condition, tid, reconfirm = false, relay = false } = wanted;
-  const params: Params = {
+  const params = {
     scene,
     sequence,
     gender: "",
     reconfirm: flag(reconfirm),
     relay: flag(relay),
     topic_id: tid,
+    ...(condition && condition !== "all" && { [condition]: 1 }),
   };
-  if (condition && condition !== "all") params[condition] = 1;
   const search = scene === 0 ? ++searches : undefined;
-  const read = ({ timestamp }: JsonMap) => {
+  const read = ({ timestamp }: DataFrom<"POST /qz_rtc/v1/random_match">) => {
     if (search === searches) matchTimestamp = asInt(timestamp);
   };
   chatPost("/qz_rtc/v1/random_match", { params, read, ...callbacks });
@@ -148,7 +150,7 @@ export function reportPopupWindowEvent(isShown: boolean): void {
 
 /** Sends the partner of a call something. `ext` holds texts. Answers as `ask`. */
 export const sendMessage = (
-  message: { target_user: string | undefined; message_type: number; ext: Record<string, string> },
+  message: ArgsOf<"POST", "/qz_rtc/v1/send_message">,
   headers: HttpHeaders,
 ) => askWithJson("/qz_rtc/v1/send_message", message, headers);
 
@@ -228,7 +230,7 @@ export const endGame = (gameId: string, headers: HttpHeaders) =>
   askWithJson("/api/v1/game/end", { game_id: gameId }, headers);
 
 /** Answers a text to show when the service has refused to score the dialogue. */
-export const readEndOfGame = (reply: JsonMap): EndGameResponse | string =>
+export const readEndOfGame = (reply: Reply<unknown>): EndGameResponse | string =>
   readReply(reply, (data) => {
     chatLog(`end game:${textOf(data)}`);
     return EndGameResponse.fromJson(data);
@@ -258,6 +260,8 @@ export enum ChatCategory {
   dialogue,
   freeChat,
 }
+
+export type EndOfChatReply = ReplyOf<"POST", "/qz_rtc/v1/end_chat">;
 
 interface EndOfChat {
   roomId: string | undefined;
@@ -294,7 +298,7 @@ export interface EarnedByChat {
 }
 
 /** The parameters of `endChat`. */
-export const paramsOfEnd = ({ topic, initiative, ...end }: EndOfChat): Params => ({
+export const paramsOfEnd = ({ topic, initiative, ...end }: EndOfChat): EndedChat => ({
   room_id: end.roomId,
   scene: end.scene,
   category: end.category,
@@ -312,7 +316,7 @@ export const paramsOfEnd = ({ topic, initiative, ...end }: EndOfChat): Params =>
 });
 
 /** Answers as `ask`, for `readEarned`. */
-export async function endChat(params: Params, headers: HttpHeaders): Promise<JsonMap | string> {
+export async function endChat(params: EndedChat, headers: HttpHeaders) {
   const reply = await ask(post, "/qz_rtc/v1/end_chat", params, { headers });
   if (typeof reply === "string" || reply.code !== 0) {
     logChatError(`end chat error，params:${textOf(params)}`);
@@ -321,7 +325,7 @@ export async function endChat(params: Params, headers: HttpHeaders): Promise<Jso
 }
 
 /** Answers a text when the service has refused the end. */
-export const readEarned = (reply: JsonMap): EarnedByChat | string =>
+export const readEarned = (reply: EndOfChatReply): EarnedByChat | string =>
   readReply(reply, (data) => {
     const { success_without_subtitle: own, success_without_subtitle_target: partners } = data;
     chatLog(`end chat, without_subtitle: ${textOf(own)}, ${textOf(partners)}`);
@@ -333,7 +337,7 @@ export const readEarned = (reply: JsonMap): EarnedByChat | string =>
   });
 
 function planOf(json: unknown): EarnedByChat["plan"] {
-  if (!isMap(json)) return undefined;
+  if (!isMap<ChatOutcome>(json)) return undefined;
   const totalDays = asInt(json.total_days);
   const planCount = asInt(json.plan_chat_cnt);
   const todayCount = asInt(json.today_cnt);

@@ -1,9 +1,10 @@
 import type { HttpHeaders } from "@/channels/network";
-import { ask, get, type Params, post, readReply } from "@/common/util/http_util";
+import type { ArgsOf, DataOf, Method, PathOf, Reply } from "@/channels/service/route";
+import { ask, get, post, readReply } from "@/common/util/http_util";
 import { maskSecrets } from "@/common/util/mask_secrets";
 import { sendUntilAnswered } from "@/common/util/send_until_answered";
 import { Alog } from "@/packages/zr_alog/alog";
-import type { JsonMap } from "@/toolkit/json";
+import type { Unread } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 import { within } from "@/toolkit/timer";
 
@@ -20,39 +21,47 @@ export interface Callbacks<T> {
   tries?: number | undefined;
 }
 
-interface ChatRequest<T> extends Callbacks<T> {
-  params?: Params | undefined;
+interface ChatRequest<M extends Method, P extends PathOf<M>, T> extends Callbacks<T> {
+  params?: ArgsOf<M, P> | undefined;
   /** As in the options of `ask`. */
   isRepeatable?: boolean | undefined;
   /** Makes the answer of the reply's data; throws when it cannot be read. */
-  read: (data: JsonMap) => T;
+  read: (data: Unread<DataOf<M, P>>) => T;
 }
 
 export const chatLog = (text: string) => void Alog.info(tag, maskSecrets(text));
 export const logChatError = (text: string) => void Alog.error(tag, maskSecrets(text));
 
-export const chatGet = <T>(path: string, request: ChatRequest<T>) => void send(get, path, request);
+export const chatGet = <P extends PathOf<"GET">, T>(path: P, request: ChatRequest<"GET", P, T>) =>
+  void send(get, path, request);
 
-export const chatPost = <T>(path: string, request: ChatRequest<T>) =>
-  void send(post, path, request);
+export const chatPost = <P extends PathOf<"POST">, T>(
+  path: P,
+  request: ChatRequest<"POST", P, T>,
+) => void send(post, path, request);
 
 const asJson = { "Content-Type": "application/json" };
 
 /** Sends the parameters as JSON. */
-export const chatPostJson = <T>(path: string, request: ChatRequest<T>) =>
-  void send(post, path, request, asJson);
+export const chatPostJson = <P extends PathOf<"POST">, T>(
+  path: P,
+  request: ChatRequest<"POST", P, T>,
+) => void send(post, path, request, asJson);
 
 /** As `chatPostJson`, but answers as `ask`. */
-export const askWithJson = (path: string, params: Params, headers: HttpHeaders) =>
-  ask(post, path, params, { headers: { ...asJson, ...headers } });
+export const askWithJson = <P extends PathOf<"POST">>(
+  path: P,
+  params: ArgsOf<"POST", P>,
+  headers: HttpHeaders,
+) => ask(post, path, params, { headers: { ...asJson, ...headers } });
 
 /** For a reply that says nothing. */
 export const nothing = (): void => {};
 
-async function send<T>(
-  method: typeof get,
-  path: string,
-  { params, isRepeatable, read, onSuccess, onFailure, mayGoOn, tries }: ChatRequest<T>,
+async function send<M extends Method, P extends PathOf<M>, T>(
+  method: M,
+  path: P,
+  { params, isRepeatable, read, onSuccess, onFailure, mayGoOn, tries }: ChatRequest<M, P, T>,
   headers: Record<string, string> = {},
 ): Promise<void> {
   const askWith = (more: HttpHeaders = {}) =>
@@ -67,10 +76,10 @@ async function send<T>(
 }
 
 /** Each try gets some seconds, and all have one id, by which the service does it once. */
-export function askUntilAnswered(
-  askWith: (headers: HttpHeaders) => Promise<JsonMap | string>,
+export function askUntilAnswered<Data>(
+  askWith: (headers: HttpHeaders) => Promise<Reply<Data> | string>,
   mayGoOn: () => boolean,
-): Promise<JsonMap | undefined> {
+): Promise<Reply<Data> | undefined> {
   const headers = { "x-request-id": crypto.randomUUID() };
   let tries = 0;
   return sendUntilAnswered(() => inTime(askWith(headers), tries++), mayGoOn);
@@ -82,5 +91,5 @@ const firstPatience = 4000;
  * For a request that can be sent again while the learner waits: a reply that got lost would take
  * her half a minute. A slow network gets more time with each try.
  */
-export const inTime = (reply: Promise<JsonMap | string>, tries: number) =>
+export const inTime = <T>(reply: Promise<T | string>, tries: number): Promise<T | string> =>
   within(firstPatience * 2 ** tries, reply).catch(() => "");

@@ -1,6 +1,8 @@
+import type { DataFrom } from "@/channels/service/route";
+import type { Place } from "@/channels/service/study";
 import { ChatTopic } from "@/chat/model/chat_topic";
 import { askFor, get, post } from "@/common/util/http_util";
-import { asInt, asList, isMap, type JsonMap } from "@/toolkit/json";
+import { asInt, asList, isMap, type Unread } from "@/toolkit/json";
 import { WordSentence } from "@/word/model/review_item";
 
 // What the learner has practised. Each of these answers a text when it fails.
@@ -20,8 +22,8 @@ export interface RecordPage<T> {
 }
 
 const readPage =
-  <T>(key: string, read: (json: unknown) => T | undefined) =>
-  (data: JsonMap): RecordPage<T> | undefined => {
+  <Key extends string, T>(key: Key, read: (json: unknown) => T | undefined) =>
+  (data: Unread<Place & Record<Key, unknown>>): RecordPage<T> | undefined => {
     const items = data[key] === null ? [] : asList(data[key], read);
     if (!items) return undefined;
     const [offset, total] = [asInt(data.offset) ?? 0, asInt(data.total) ?? items.length];
@@ -51,13 +53,14 @@ export function getStudyTopicRecord(part: Part & { status: number }) {
 
 /** The lines of a topic. */
 export function getTopicDetail(topicId: string): Promise<WordSentence[] | string> {
-  const read = ({ Dialogue }: JsonMap) => asList(Dialogue, WordSentence.fromJson);
+  const read = ({ Dialogue }: DataFrom<"GET /qz_study/v1/topic/:id">) =>
+    asList(Dialogue, WordSentence.fromJson);
   return askFor(get, `/qz_study/v1/topic/${encodeURIComponent(topicId)}`, read);
 }
 
 /** What the dictionary says about a word. */
 export function getWordInfo(word: string): Promise<WordSentence | string> {
-  const read = ({ words }: JsonMap) =>
+  const read = ({ words }: DataFrom<"GET /qz_study/v1/dictionary">) =>
     isMap(words) ? WordSentence.fromWord(words[word]) : undefined;
   return askFor(get, "/qz_study/v1/dictionary", read, { word });
 }

@@ -1,10 +1,11 @@
+import type { DataFrom } from "@/channels/service/route";
 import { AccountProfile, accountLog, notSignedIn } from "@/common/manager/account_profile";
 import { Bill } from "@/common/model/bill";
 import { CourseInfo } from "@/common/model/course_info";
 import { askFor, get } from "@/common/util/http_util";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { ReplyOrder } from "@/common/util/reply_order";
-import { asInt, asList, type JsonMap } from "@/toolkit/json";
+import { asInt, asList } from "@/toolkit/json";
 
 export interface Money {
   balance: number;
@@ -64,7 +65,8 @@ export class AccountMoney extends AccountProfile {
   async getUserBoughtCourses(mayGoOn?: () => boolean): Promise<CourseInfo[] | string> {
     const { session } = this;
     const isLatest = this.courseOrder.next();
-    const read = ({ info }: JsonMap) => asList(info, CourseInfo.fromJson);
+    const read = ({ info }: DataFrom<"GET /qz_user/v1/bought_course">) =>
+      asList(info, CourseInfo.fromJson);
     const courses = await askFor(get, "/qz_user/v1/bought_course", read, {}, { mayGoOn });
     if (typeof courses === "string") return courses;
     accountLog.info("已购课程接口请求成功");
@@ -85,14 +87,14 @@ export class AccountMoney extends AccountProfile {
 /** A sum that is missing stays as it was known. */
 type FetchedMoney = Partial<Money> & Pick<Money, "balance">;
 
-function readMoney(data: JsonMap): FetchedMoney | undefined {
+function readMoney(data: DataFrom<"GET /qz_pay/v1/balance">): FetchedMoney | undefined {
   const balance = asInt(data.balance);
   if (balance === undefined) return undefined;
   return { balance, scholarship: asInt(data.scholarship), creditPoint: asInt(data.bonus_point) };
 }
 
 /** Who has none gets no list. */
-function readBills({ balance, scholarship }: JsonMap): Bills {
+function readBills({ balance, scholarship }: DataFrom<"GET /qz_pay/v1/bill">): Bills {
   return { balance: billsOf(balance), scholarship: billsOf(scholarship) };
 }
 

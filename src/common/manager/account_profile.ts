@@ -1,3 +1,4 @@
+import type { DataFrom } from "@/channels/service/route";
 import { AccountState } from "@/common/manager/account_state";
 import { AuditStatus, type Gender, secondsOfBirthday, User } from "@/common/model/user";
 import { askFor, get, post } from "@/common/util/http_util";
@@ -6,7 +7,7 @@ import { NotificationCenter } from "@/common/util/notification_center";
 import { ReplyOrder } from "@/common/util/reply_order";
 import { LocalSemaphore } from "@/common/util/semaphore";
 import { Alog } from "@/packages/zr_alog/alog";
-import { isMap, type JsonMap } from "@/toolkit/json";
+import { isMap } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 
 const tag = "UserAccountManager";
@@ -147,7 +148,7 @@ export class AccountProfile extends AccountState {
       avatar: avatarUrl,
       nickname,
       signature,
-      pictures: pictures?.map((url) => JSON.stringify(url)),
+      pictures: pictures && textOf(pictures.map((url) => JSON.stringify(url))),
       birthday: birthday && secondsOfBirthday(birthday),
       gender,
       prefer_gender: preferGender,
@@ -181,7 +182,10 @@ export class AccountProfile extends AccountState {
   }
 }
 
-function readProfile({ profile, ...others }: JsonMap): User | undefined {
+function readProfile({
+  profile,
+  ...others
+}: DataFrom<"GET /qz_user/v1/profile">): User | undefined {
   return isMap(profile) ? User.fromJson({ ...profile, ...others }) : undefined;
 }
 

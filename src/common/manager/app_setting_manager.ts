@@ -1,3 +1,4 @@
+import type { DataFrom } from "@/channels/service/route";
 import { showCustomizedDialog } from "@/common/component/customized_dialog";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
@@ -6,7 +7,7 @@ import { phoneStore } from "@/common/util/learner";
 import { LocalSemaphore } from "@/common/util/semaphore";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Completer } from "@/toolkit/completer";
-import { asBool, type JsonMap } from "@/toolkit/json";
+import { asBool } from "@/toolkit/json";
 import { Live } from "@/toolkit/live";
 import { textOf } from "@/toolkit/text_of";
 
@@ -36,7 +37,7 @@ export class AppSettingManager {
 
   private readonly switches = new Live<Switches>({});
   // The service gets back all that it sent, also what this app does not know.
-  private devicePreference: JsonMap | undefined;
+  private devicePreference: DataFrom<"GET /qz_user/v1/get_device_preference"> | undefined;
   // One exchange at a time, or an older one could undo a later choice.
   private readonly preferenceTurn = new LocalSemaphore(1);
   private readonly pushTurn = new LocalSemaphore(1);
@@ -148,8 +149,9 @@ export class AppSettingManager {
         }
       }
       return sendChoice(clipboardKey, (isOpen) => {
-        this.devicePreference = { ...this.devicePreference, is_clipboard_open: isOpen };
-        return postDevicePreference(this.devicePreference);
+        const preference = { ...this.devicePreference, is_clipboard_open: isOpen };
+        this.devicePreference = preference;
+        return postDevicePreference(preference);
       });
     });
   }
@@ -157,11 +159,11 @@ export class AppSettingManager {
 
 async function postPush(isOn: boolean): Promise<boolean> {
   const params = { is_open: isOn ? 1 : 0 };
-  const path = `/qz_user/v1/msg_push?is_open=${params.is_open}`;
+  const path = `/qz_user/v1/msg_push?is_open=${params.is_open}` as const;
   return (await askFor(post, path, () => null, params)) === null;
 }
 
-async function postDevicePreference(preference: JsonMap): Promise<boolean> {
+async function postDevicePreference(preference: { is_clipboard_open: boolean }): Promise<boolean> {
   const path = "/qz_user/v1/update_device_preference";
   return (await askFor(post, path, () => null, { ...preference })) === null;
 }

@@ -1,3 +1,4 @@
+import type { DataOf } from "@/channels/service/route";
 import { CustomizedDialog } from "@/common/component/customized_dialog";
 import { storeReviewUrl } from "@/common/constant/store_pages";
 import { URLLauncherPlugin } from "@/common/plugin/url_launcher_plugin";
@@ -19,6 +20,8 @@ interface AppStarInfo {
   /** The question is put on a later day than this one. */
   time: number;
 }
+
+type Praise = DataOf<"GET", "/qz_course/v1/praise_pop_window_config">;
 
 const tag = "QZAppStar";
 const infoKey = "app_star_info";
@@ -94,7 +97,7 @@ function storedJson(text: string | undefined): unknown {
 }
 
 function readInfo(json: unknown): AppStarInfo | undefined {
-  if (!isMap(json)) return undefined;
+  if (!isMap<Praise>(json)) return undefined;
   const text = asText(json.text);
   const version = asInt(json.version);
   if (text === undefined || version === undefined) return undefined;

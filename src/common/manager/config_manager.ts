@@ -1,3 +1,4 @@
+import type { CourseConfig } from "@/channels/service/settings";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { Config, type DownloadChannelConfig } from "@/common/model/config";
 import { RateDeduction } from "@/common/model/scholarship_deduction_strategy";
@@ -38,7 +39,7 @@ export class ConfigManager {
     if (!cached) return;
     try {
       const json = parseJson(cached);
-      if (isMap(json)) this.config = new Config(json);
+      if (isMap<CourseConfig>(json)) this.config = new Config(json);
     } catch {
       void Alog.error(tag, "the cached config is damaged");
     }
@@ -48,7 +49,7 @@ export class ConfigManager {
     const isLatest = this.order.next();
     const reply = await ask(get, "/qz_course/v1/course_config");
     const data = typeof reply === "string" ? undefined : reply.data;
-    if (!isMap(data) || !isLatest()) return;
+    if (!isMap<CourseConfig>(data) || !isLatest()) return;
     this.config = new Config(data);
     void phoneStore().then((store) => store.setString(cacheKey, JSON.stringify(data)));
     const { pre_download_resources: resources } = data;

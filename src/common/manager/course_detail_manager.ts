@@ -1,8 +1,8 @@
+import type { DataFrom } from "@/channels/service/route";
 import { insertion, readRow, runOnCourses } from "@/common/manager/course_database";
 import { CourseDetail } from "@/common/model/course_detail";
 import { askFor, get } from "@/common/util/http_util";
 import { watchLearner } from "@/common/util/learner";
-import type { JsonMap } from "@/toolkit/json";
 
 const jsonColumns = ["count_info", "course", "teacher", "lessons", "stat_infos", "status"];
 
@@ -15,8 +15,8 @@ export class CourseDetailManager {
   /** Answers a text to show where it fails. */
   async getCourseDetail(courseId: string): Promise<CourseDetail | string> {
     const isHere = watchLearner();
-    const path = `/qz_course/v1/course/${encodeURIComponent(courseId)}`;
-    const course = await askFor(get, path, readCourse);
+    const id = encodeURIComponent(courseId);
+    const course = await askFor(get, `/qz_course/v1/course/${id}`, readCourse);
     if (typeof course !== "string" && isHere()) void this.keep(courseId, course);
     return course;
   }
@@ -33,7 +33,7 @@ export class CourseDetailManager {
   }
 }
 
-function readCourse(data: JsonMap): CourseDetail | undefined {
+function readCourse(data: DataFrom<"GET /qz_course/v1/course/:id">): CourseDetail | undefined {
   const detail = CourseDetail.fromJson(data);
   return detail?.course && detail.lessons && detail;
 }

@@ -1,3 +1,5 @@
+import type { DataFrom } from "@/channels/service/route";
+import type { PushFrequency, PushGuide } from "@/channels/service/user";
 import { PushGuideDialog } from "@/common/component/push_guide_dialog";
 import { QZToast } from "@/common/component/toast";
 import { AppSettingManager } from "@/common/manager/app_setting_manager";
@@ -10,7 +12,7 @@ import { isFirstInstall } from "@/common/util/first_install";
 import { askFor, get } from "@/common/util/http_util";
 import { phoneStore, type Store } from "@/common/util/learner";
 import { appFlags } from "@/common/util/upper_services";
-import { asInt, asText, isMap, type JsonMap, parseJson } from "@/toolkit/json";
+import { asInt, asText, isMap, parseJson, type Unread } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
 import { wait } from "@/toolkit/timer";
 import type { ViewContext } from "@/toolkit/view_context";
@@ -21,8 +23,8 @@ const dialogKey = "open_msg_push_toast";
 const countKey = "dialog_show_times";
 const timeKey = "last_show_time";
 
-let frequency: JsonMap = {};
-let texts: JsonMap = {};
+let frequency: Unread<PushFrequency> = {};
+let texts: Unread<PushGuide> = {};
 
 /** Reads how often and in what words the learner is asked, first what was stored. */
 export async function getPushConfigFromServer(): Promise<void> {
@@ -35,24 +37,30 @@ export async function getPushConfigFromServer(): Promise<void> {
   });
   void fetchConfig(dialogKey, (data) => {
     const own = data[platform.isAndroid ? "android" : "ios"];
-    if (!isMap(own)) return;
+    if (!isMap<PushGuide>(own)) return;
     texts = own;
     void store.setString(dialogKey, JSON.stringify(own));
   });
 }
 
-function stored(store: Store, key: string): JsonMap {
+function stored<T extends object>(store: Store, key: string): Partial<Unread<T>> {
   try {
     const json = parseJson(store.getString(key) ?? "{}");
-    return isMap(json) ? json : {};
+    return isMap<T>(json) ? json : {};
   } catch {
     return {};
   }
 }
 
-async function fetchConfig(key: string, take: (data: JsonMap) => void): Promise<void> {
-  const read = (_: JsonMap, { data }: JsonMap) => (isMap(data) ? data : undefined);
-  const config = await askFor(get, "/qz_user/v1/config", read, { key });
+type PushConfig = DataFrom<"GET /qz_user/v1/config">;
+
+async function fetchConfig(key: string, take: (data: PushConfig) => void): Promise<void> {
+  const config = await askFor(
+    get,
+    "/qz_user/v1/config",
+    (_, { data }) => (isMap<PushConfig>(data) ? data : undefined),
+    { key },
+  );
   if (typeof config !== "string") take(config);
 }
 

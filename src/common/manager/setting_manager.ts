@@ -1,3 +1,5 @@
+import type { ReplyOf } from "@/channels/service/route";
+import type { AppSettings, Experiments } from "@/channels/service/settings";
 import { hosts } from "@/common/constant/hosts";
 import { updateOneKeyLoginSettings } from "@/common/manager/one_key_login_settings";
 import { DIDListenerPlugin } from "@/common/plugin/did_listener_plugin";
@@ -5,7 +7,7 @@ import { ask, get } from "@/common/util/http_util";
 import { phoneStore } from "@/common/util/learner";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Completer } from "@/toolkit/completer";
-import { asInt, asText, isMap, type JsonMap, parseJson } from "@/toolkit/json";
+import { asInt, asText, isMap, parseJson, type Unread } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
 
 const tag = "QZSetting";
@@ -23,7 +25,7 @@ export class SettingManager {
   /** Set while settings are being fetched: who must see them waits for it. */
   fetchCompleter: Completer | undefined;
 
-  private appSetting: JsonMap | undefined;
+  private appSetting: Unread<AppSettings> | undefined;
 
   private constructor() {}
 
@@ -55,12 +57,12 @@ export class SettingManager {
     await store.setBool(firstInstallationKey, false);
   }
 
-  private takeReply({ message, data }: JsonMap): void {
+  private takeReply({ message, data }: ReplyOf<"GET", "/service/settings/v2/">): void {
     if (message !== "success") {
       void Alog.error(tag, "message不等于success");
       return;
     }
-    if (!isMap(data) || !isMap(data.app)) {
+    if (!isMap<{ app: AppSettings }>(data) || !isMap<AppSettings>(data.app)) {
       void Alog.error(tag, "数据体格式不对");
       return;
     }
@@ -74,21 +76,18 @@ export class SettingManager {
     try {
       const cached = (await phoneStore()).getString(cacheKey);
       const setting = cached && parseJson(cached);
-      if (isMap(setting)) this.appSetting = setting;
+      if (isMap<AppSettings>(setting)) this.appSetting = setting;
     } catch {
       void Alog.error(tag, "the cached settings cannot be read");
     }
   }
 
-  private group(name: string): JsonMap {
-    const group = this.appSetting?.[name];
-    return isMap(group) ? group : {};
+  private group<Name extends keyof AppSettings>(name: Name) {
+    return partOf<AppSettings, Name>(this.appSetting, name);
   }
 
-  private abTest(name: string): JsonMap {
-    const { ab_config: tests } = this.group("qz_ab_config");
-    const test = isMap(tests) ? tests[name] : undefined;
-    return isMap(test) ? test : {};
+  private abTest<Name extends keyof Experiments>(name: Name) {
+    return partOf<Experiments, Name>(this.group("qz_ab_config").ab_config, name);
   }
 
   async launchInWordTab(): Promise<boolean> {
@@ -140,4 +139,13 @@ export class SettingManager {
   get useMVPay(): boolean {
     return this.group("qz_iap_config").PaySDK === "MVPay";
   }
+}
+
+/** Empty when there is none. */
+function partOf<Whole extends object, Name extends keyof Whole>(
+  whole: unknown,
+  name: Name,
+): Unread<NonNullable<Whole[Name]>> {
+  const part = isMap<Whole>(whole) ? whole[name] : undefined;
+  return (isMap(part) ? part : {}) as Unread<NonNullable<Whole[Name]>>;
 }

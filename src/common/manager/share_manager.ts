@@ -1,3 +1,4 @@
+import type { ArgsOf } from "@/channels/service/route";
 import { QZToast } from "@/common/component/toast";
 import { hosts } from "@/common/constant/hosts";
 import { type CourseDetail, getLessonFromLessonID } from "@/common/model/course_detail";
@@ -8,7 +9,7 @@ import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { SharePlugin } from "@/common/plugin/share_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import { QZClipboard } from "@/common/util/clipboard_utils";
-import { askFor, get, type Params, post } from "@/common/util/http_util";
+import { askFor, get, post } from "@/common/util/http_util";
 import { currentWordTag } from "@/common/util/upper_services";
 import { Alog } from "@/packages/zr_alog/alog";
 import { textOf } from "@/toolkit/text_of";
@@ -176,7 +177,9 @@ export class ShareManager {
   }
 }
 
-async function fetchModel(params: Params): Promise<ShareModel | null> {
+async function fetchModel(
+  params: ArgsOf<"GET", "/qz_course/v3/share_url">,
+): Promise<ShareModel | null> {
   return readModel(await askFor(get, "/qz_course/v3/share_url", ShareModel.fromJson, params));
 }
 

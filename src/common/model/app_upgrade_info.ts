@@ -1,4 +1,5 @@
-import { asInt, asText, type JsonMap } from "@/toolkit/json";
+import type { DataFrom } from "@/channels/service/route";
+import { asInt, asText } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
 
 export enum AppUpgradeOption {
@@ -19,7 +20,7 @@ export interface AppUpgradeInfo {
 
 export const upgradeNow = "立即更新";
 
-export function readUpgradeInfo(json: JsonMap): AppUpgradeInfo {
+export function readUpgradeInfo(json: DataFrom<"GET /qz_user/v1/update_info">): AppUpgradeInfo {
   const labels = Array.isArray(json.button_text) ? json.button_text : [];
   const buttonText = labels.map((label) => asText(label) ?? "");
   const address = asText(platform.isIOS ? json.ios_download_addr : json.download_addr) ?? "";

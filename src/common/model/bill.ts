@@ -1,3 +1,4 @@
+import type { MoneyChange } from "@/channels/service/profile";
 import { dateTimeText } from "@/common/util/date_text";
 import { asInt, asText, isMap } from "@/toolkit/json";
 
@@ -17,7 +18,7 @@ export class Bill {
 
   /** Undefined for a bill that does not say when it was or of how much. */
   static fromJson(this: void, json: unknown): Bill | undefined {
-    if (!isMap(json)) return undefined;
+    if (!isMap<MoneyChange>(json)) return undefined;
     const actionTime = dateTimeText(json.action_time);
     const amount = asInt(json.amount);
     if (actionTime === undefined || amount === undefined) return undefined;

@@ -1,10 +1,16 @@
+import type {
+  CourseConfig,
+  Deduction,
+  DownloadChannel,
+  RedPacketText,
+} from "@/channels/service/settings";
 import {
   DeductionLimitType,
   type DeductionRule,
   type DeductionStrategy,
   deductionStrategyFactory,
 } from "@/common/model/scholarship_deduction_strategy";
-import { asInt, asList, asNumber, asText, isMap, type JsonMap } from "@/toolkit/json";
+import { asInt, asList, asNumber, asText, isMap, type Unread } from "@/toolkit/json";
 
 /** What learners who come through a certain channel are led to. */
 export interface DownloadChannelConfig {
@@ -25,9 +31,11 @@ export class Config {
   /** How long a learner's online status holds. */
   readonly userStatusValidInterval: number | undefined;
 
-  constructor(json: JsonMap) {
+  constructor(json: Unread<CourseConfig>) {
     const { red_packet_text: redPacket, challenge_static_images: images } = json;
-    this.redPacketRules = isMap(redPacket) ? asList(redPacket.rules, asText) : undefined;
+    this.redPacketRules = isMap<RedPacketText>(redPacket)
+      ? asList(redPacket.rules, asText)
+      : undefined;
     this.titleRegex = asList(json.title_regex, asText) ?? [];
     this.challengeSubTitle = asText(json.challenge_sub_title);
     this.challengeStaticImages = isMap(images) ? Object.values(images).map(String) : undefined;
@@ -43,7 +51,7 @@ function channelsOf(json: unknown): Map<string, DownloadChannelConfig> {
   const entries = Object.entries(isMap(json) ? json : {});
   return new Map(
     entries.map(([name, channel]) => {
-      const { avatar, lesson_id: lessonId } = isMap(channel) ? channel : {};
+      const { avatar, lesson_id: lessonId } = isMap<DownloadChannel>(channel) ? channel : {};
       return [name, { avatar: asText(avatar), lessonId: asText(lessonId) }];
     }),
   );
@@ -55,7 +63,7 @@ const limitTypes: Record<string, DeductionLimitType> = {
 };
 
 function ruleOf(json: unknown): DeductionRule {
-  if (!isMap(json)) return { limitType: DeductionLimitType.rate };
+  if (!isMap<Deduction>(json)) return { limitType: DeductionLimitType.rate };
   return {
     limitType: limitTypes[asText(json.limit_type) ?? "rate"],
     rate: asNumber(json.rate),

@@ -1,3 +1,4 @@
+import type { CourseFacts } from "@/channels/service/course";
 import { asInt, asText, isMap, type JsonMap } from "@/toolkit/json";
 
 export class Course {
@@ -15,7 +16,7 @@ export class Course {
   description: unknown[] = [];
 
   static fromJson(this: void, json: unknown): Course | undefined {
-    if (!isMap(json)) return undefined;
+    if (!isMap<CourseFacts>(json)) return undefined;
     const course = new Course();
     course.id = asText(json.id);
     course.name = asText(json.name);

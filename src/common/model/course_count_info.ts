@@ -1,3 +1,4 @@
+import type { CourseCounts } from "@/channels/service/course";
 import { asInt, isMap, type JsonMap } from "@/toolkit/json";
 
 export class CourseCountInfo {
@@ -7,7 +8,7 @@ export class CourseCountInfo {
   challengeLessons: number | undefined;
 
   static fromJson(this: void, json: unknown): CourseCountInfo | undefined {
-    if (!isMap(json)) return undefined;
+    if (!isMap<CourseCounts>(json)) return undefined;
     const info = new CourseCountInfo();
     info.lessons = asInt(json.lessons);
     info.pureVideoLessons = asInt(json.pure_video_lessons);

@@ -1,3 +1,4 @@
+import type { CoursePage, LessonFigures, LessonRow, LessonState } from "@/channels/service/course";
 import { Course } from "@/common/model/course";
 import { CourseCountInfo } from "@/common/model/course_count_info";
 import {
@@ -27,7 +28,7 @@ export class LessonContent {
   challengeInteractType = ChallengeInteractType.normal;
 
   static fromJson(this: void, json: unknown): LessonContent | undefined {
-    if (!isMap(json)) return undefined;
+    if (!isMap<LessonRow>(json)) return undefined;
     const lesson = new LessonContent();
     lesson.id = asText(json.id);
     lesson.name = asText(json.name);
@@ -93,7 +94,7 @@ class LessonInfo {
 
   static fromJson(this: void, json: unknown): LessonInfo {
     const info = new LessonInfo();
-    if (!isMap(json)) return info;
+    if (!isMap<LessonFigures>(json)) return info;
     info.lessonTakenCount = asInt(json.lesson_taken_count);
     info.challengeCompleteCount = asInt(json.challenge_complete_count);
     return info;
@@ -115,7 +116,7 @@ export class LessonStatus {
 
   static fromJson(this: void, json: unknown): LessonStatus {
     const status = new LessonStatus();
-    if (!isMap(json)) return status;
+    if (!isMap<LessonState>(json)) return status;
     const index = Number.isInteger(json.status) ? (json.status as number) : 0;
     status.status = Math.min(Math.max(index, 0), ClassingStatus.high_score_challenge_success);
     status.score = asInt(json.score);
@@ -167,7 +168,7 @@ export class CourseDetail {
   }
 
   static fromJson(this: void, json: unknown): CourseDetail | undefined {
-    if (!isMap(json)) return undefined;
+    if (!isMap<CoursePage>(json)) return undefined;
     return new CourseDetail({
       countInfo: CourseCountInfo.fromJson(json.count_info),
       course: Course.fromJson(json.course),

@@ -1,3 +1,4 @@
+import type { CourseCard } from "@/channels/service/course";
 import { Course } from "@/common/model/course";
 import { CourseCountInfo } from "@/common/model/course_count_info";
 import { Teacher } from "@/common/model/teacher";
@@ -16,7 +17,7 @@ export class CourseInfo {
 
   /** Undefined without an id, by which it is opened, or a name. */
   static fromJson(this: void, json: unknown): CourseInfo | undefined {
-    if (!isMap(json)) return undefined;
+    if (!isMap<CourseCard>(json)) return undefined;
     const course = Course.fromJson(json.course);
     const id = asText(json.id) ?? course?.id;
     if (!id || !course?.name) return undefined;

@@ -1,3 +1,4 @@
+import type { PointsConfig } from "@/channels/service/rtc";
 import { currentAccount } from "@/common/manager/account_state";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { UserType } from "@/common/model/user";
@@ -22,7 +23,7 @@ export class CreditConfig {
 
   static fromJson(this: void, json: unknown): CreditConfig {
     const config = new CreditConfig();
-    if (!isMap(json)) return config;
+    if (!isMap<PointsConfig>(json)) return config;
     config.withdrawSwitch = json.withdraw_switch === 1;
     config.entranceState = entranceStateOf(json.entrance_switch);
     config.withdrawRatio = asInt(json.withdraw_ratio) ?? config.withdrawRatio;

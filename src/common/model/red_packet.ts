@@ -1,4 +1,5 @@
-import { asEnum, asInt, asText, type JsonMap } from "@/toolkit/json";
+import type { RedPacket as SentPacket } from "@/channels/service/red_packet";
+import { asEnum, asInt, asText, type Unread } from "@/toolkit/json";
 
 export enum RedPacketType {
   low,
@@ -34,7 +35,7 @@ export abstract class RedPacket {
   abstract readonly closedLines: RedPacketLines;
   abstract readonly openedLines: RedPacketLines;
 
-  constructor(json: JsonMap) {
+  constructor(json: Unread<SentPacket>) {
     this.type = asEnum(json.type, RedPacketType, RedPacketType.low);
     this.amount = asInt(json.amount);
     this.text = asText(json.text);

@@ -1,3 +1,4 @@
+import type { SharedLink } from "@/channels/service/share";
 import type { ShareRequest } from "@/channels/share";
 import { hosts } from "@/common/constant/hosts";
 import { ShareType } from "@/common/model/share_type";
@@ -19,7 +20,7 @@ export class ShareModel {
   }
 
   static fromJson(this: void, json: unknown): ShareModel {
-    if (!isMap(json)) return new ShareModel();
+    if (!isMap<SharedLink>(json)) return new ShareModel();
     return new ShareModel({
       targetUrl: asText(json.share_url),
       title: asText(json.title),

@@ -1,3 +1,4 @@
+import type { TeacherCard } from "@/channels/service/course";
 import { asText, isMap, type JsonMap } from "@/toolkit/json";
 
 export class Teacher {
@@ -9,7 +10,7 @@ export class Teacher {
   label: string[] | undefined;
 
   static fromJson(this: void, json: unknown): Teacher | undefined {
-    if (!isMap(json)) return undefined;
+    if (!isMap<TeacherCard>(json)) return undefined;
     const teacher = new Teacher();
     teacher.id = asText(json.id);
     teacher.name = asText(json.name);

@@ -1,3 +1,5 @@
+import type { UserCard } from "@/channels/service/im";
+import type { OwnPicture, Profile } from "@/channels/service/profile";
 import { hosts } from "@/common/constant/hosts";
 import type { CourseInfo } from "@/common/model/course_info";
 import { timeOf } from "@/common/util/date_text";
@@ -69,8 +71,8 @@ export class User extends UserFields {
 
   /** Undefined for a user who cannot be known by her id. */
   static fromJson(this: void, json: unknown): User | undefined {
-    const userId = isMap(json) ? asText(json.user_id) : undefined;
-    if (!isMap(json) || !userId) return undefined;
+    const userId = isMap<Profile>(json) ? asText(json.user_id) : undefined;
+    if (!isMap<Profile & Pick<UserCard, "user_type">>(json) || !userId) return undefined;
     const birthday = birthdayOf(json.birthday);
     return new User({
       userId,
@@ -214,8 +216,8 @@ export function memberOf(value: unknown, last: number): number {
 }
 
 function pictureOf(json: unknown): UserPicture | undefined {
-  const url = isMap(json) ? asText(json.url) : undefined;
-  if (!isMap(json) || !url) return undefined;
+  const url = isMap<OwnPicture>(json) ? asText(json.url) : undefined;
+  if (!isMap<OwnPicture>(json) || !url) return undefined;
   return { url, auditStatus: memberOf(json.audit_status, AuditStatus.fail) };
 }
 

@@ -1,10 +1,11 @@
+import type { DataFrom } from "@/channels/service/route";
 import { showCustomizedDialog } from "@/common/component/customized_dialog";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { timeSince } from "@/common/util/date_text";
 import { askFor, get } from "@/common/util/http_util";
 import { phoneStore, type Store } from "@/common/util/learner";
 import { locationCheck } from "@/common/util/location_check";
-import { asText, type JsonMap } from "@/toolkit/json";
+import { asText } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
 import { wait } from "@/toolkit/timer";
 
@@ -71,7 +72,10 @@ export async function checkLocationValid(): Promise<void> {
   if (typeof place !== "string" && place.valid === false) void showExitDialog(place);
 }
 
-async function showExitDialog({ text, buttons }: JsonMap): Promise<void> {
+async function showExitDialog({
+  text,
+  buttons,
+}: DataFrom<"GET /qz_user/v1/valid_location">): Promise<void> {
   await SettingManager.instance.fetchCompleter?.promise;
   await wait(1000);
   if (locationCheck.showingExitDialog) return;

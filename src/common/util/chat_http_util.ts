@@ -1,3 +1,4 @@
+import type { ArgsOf, PathOf } from "@/channels/service/route";
 import { askFor, post } from "@/common/util/http_util";
 
 /** Whether the service lets somebody who is not signed in into a video chat; false on failure. */
@@ -19,7 +20,7 @@ export const addIntoBlacklist = (userId: string) =>
 export const deleteBlackList = (userIds: readonly string[]) =>
   change("/qz_rtc/v1/del_black_list", { uid_list: userIds.join(",") });
 
-const change = (path: string, params: Record<string, string>) =>
+const change = <P extends PathOf<"POST">>(path: P, params: ArgsOf<"POST", P>) =>
   askFor(post, path, () => null, params);
 
 /** What the service tells the learner's friends. */

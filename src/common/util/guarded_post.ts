@@ -1,16 +1,17 @@
+import type { ArgsOf, PathOf, Reply, ReplyOf } from "@/channels/service/route";
 import { SecGuardPlugin } from "@/common/plugin/sec_guard_plugin";
-import { ask, type Params, post } from "@/common/util/http_util";
+import { ask, post } from "@/common/util/http_util";
 import { watchLearner } from "@/common/util/learner";
-import { asInt, asText, type JsonMap } from "@/toolkit/json";
+import { asInt, asText } from "@/toolkit/json";
 
 const riskCodes = new Set([11104, 11105]);
 
 /** Whether the service wants to see first that a person asks. */
-export function isStopped({ code }: JsonMap): boolean {
+export function isStopped({ code }: Reply<unknown>): boolean {
   return riskCodes.has(asInt(code) ?? 0);
 }
 
-interface GuardedOptions {
+interface GuardedOptions<Params> {
   params: Params;
   enterFrom: string;
   log?: (event: string) => void;
@@ -21,10 +22,10 @@ interface GuardedOptions {
  * passed the check; without that the reply stays a stopped one, which says so. It is never sent as
  * somebody else's.
  */
-export async function postGuarded(
-  path: string,
-  options: GuardedOptions,
-): Promise<JsonMap | string> {
+export async function postGuarded<P extends PathOf<"POST">>(
+  path: P,
+  options: GuardedOptions<ArgsOf<"POST", P>>,
+): Promise<ReplyOf<"POST", P> | string> {
   const { params, enterFrom, log } = options;
   const isHere = watchLearner();
   const reply = await ask(post, path, params);

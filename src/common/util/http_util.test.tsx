@@ -3,7 +3,7 @@ import { ask, askFor, get, isRefusal, post } from "@/common/util/http_util";
 import type { JsonMap } from "@/toolkit/json";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
-const path = "/words";
+const path = "/words" as never;
 
 let phone: Phone;
 beforeEach(async () => {
@@ -20,19 +20,19 @@ const logged = () =>
     .map(({ args }) => (args as { message: string }).message);
 
 test("query values arrive as they were given, and those without a value are left out", async () => {
-  await ask(get, path, { word: "a&b=c +#猫", none: null, filter: { level: 2 } });
+  await ask(get, path, { word: "a&b=c +#猫", none: null, filter: { level: 2 } } as never);
   expect(phone.requests.at(-1)?.query).toEqual({ word: "a&b=c +#猫", filter: '{"level":2}' });
-  await ask(get, path, { none: undefined });
+  await ask(get, path, { none: undefined } as never);
   expect(phone.calls.findLast(({ method }) => method === "send")?.args).toMatchObject({
     url: "https://api.mirelo.example/words",
   });
 });
 
 test("a POST sends a form, or JSON where the headers say so", async () => {
-  await ask(post, path, { word: "cat", none: null });
+  await ask(post, path, { word: "cat", none: null } as never);
   expect(phone.requests.at(-1)?.body).toEqual({ word: "cat" });
   const headers = { "Content-Type": "application/json" };
-  await ask(post, path, { ids: [1, 2] }, { headers });
+  await ask(post, path, { ids: [1, 2] } as never, { headers });
   expect(phone.requests.at(-1)?.body).toEqual({ ids: [1, 2] });
 });
 
@@ -60,7 +60,7 @@ test.each([
 test("without a network the request fails once, and the log holds no secret", async () => {
   phone.network("none");
   const params = { phone_num: "13812345678", real_name: "Li, Ming", page: 2 };
-  expect(await ask(post, "/login", params)).toBe("网络请求错误");
+  expect(await ask(post, "/login" as never, params as never)).toBe("网络请求错误");
   const [line] = logged();
   expect(line).toContain("/login, params: {phone_num: ***, real_name: ***, page: 2}");
   expect(line).toContain("statusCode: 600, logId: null, reasonPhrase: No network");
@@ -90,7 +90,7 @@ test("what a page shows is asked for again until there is an answer, or nobody l
   ];
   phone.respond(`GET ${path}`, () => replies.shift() ?? { body: { code: 1001, msg: "没有了" } });
   let isOpen = true;
-  const load = () => askFor(get, path, readWord, {}, { mayGoOn: () => isOpen });
+  const load = () => askFor(get, path, readWord, undefined, { mayGoOn: () => isOpen });
   const loaded = load();
   await expect.poll(() => replies.length).toBe(2);
   phone.network("mobile");
@@ -107,7 +107,7 @@ test("what a page shows comes also after a service that was away for some minute
   vi.useFakeTimers({ toFake: ["setTimeout", "performance"] });
   onTestFinished(() => void vi.useRealTimers());
   const answer = phone.respond(`GET ${path}`, { status: 504 });
-  const loaded = askFor(get, path, readWord, {}, { mayGoOn: () => true });
+  const loaded = askFor(get, path, readWord, undefined, { mayGoOn: () => true });
   await vi.advanceTimersByTimeAsync(180_000);
   answer();
   phone.respond(`GET ${path}`, { body: { code: 0, data: { word: 1 } } });
@@ -124,7 +124,7 @@ test("what is only asked for comes although a reply got lost, but nothing is pos
   phone.respond(`POST ${path}`, () => lost);
   const questions = [lost, { body: { code: 0 } }];
   phone.respond("POST /question", () => questions.shift() ?? lost);
-  const question = ask(post, "/question", {}, { isRepeatable: true });
+  const question = ask(post, "/question" as never, undefined, { isRepeatable: true });
   const [asked, posted] = [ask(get, path), ask(post, path)];
   await vi.advanceTimersByTimeAsync(6000);
   expect([await asked, await question]).toEqual([{ code: 0 }, { code: 0 }]);

@@ -1,10 +1,11 @@
 import type { HttpHeaders } from "@/channels/network";
+import type { ArgsOf, DataOf, Method, PathOf, Reply, ReplyOf } from "@/channels/service/route";
 import { hosts } from "@/common/constant/hosts";
 import { maskSecrets, safeTextOf } from "@/common/util/mask_secrets";
 import { Retries } from "@/common/util/retries";
 import { Alog } from "@/packages/zr_alog/alog";
 import * as network from "@/packages/zr_network/network";
-import { asInt, asText, isMap, type JsonMap, parseJson } from "@/toolkit/json";
+import { asInt, asText, isMap, type JsonMap, parseJson, type Unread } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 import { insist } from "@/toolkit/timer";
 
@@ -16,8 +17,6 @@ const requestFailed = "网络请求错误";
 const serverFailed = "网络异常，请重试";
 const requestRefused = "出现错误，请重试";
 export const badData = "返回数据异常";
-
-export type Params = Record<string, unknown>;
 
 interface RequestOptions {
   baseUrl?: string | undefined;
@@ -34,21 +33,20 @@ interface AskForOptions extends RequestOptions {
   mayGoOn?: (() => boolean) | undefined;
 }
 
-type Method = "get" | "post";
-export const get: Method = "get";
-export const post: Method = "post";
+export const get = "GET";
+export const post = "POST";
 
 /**
  * Answers the service's reply, whatever its code; a text to show when there is none. Parameters
  * without a value are not sent.
  */
-export async function ask(
-  method: Method,
-  path: string,
-  params: Params = {},
+export async function ask<M extends Method, P extends PathOf<M>>(
+  method: M,
+  path: P,
+  params?: ArgsOf<M, P>,
   { baseUrl = hosts.api, headers = {}, isRepeatable = method === get }: RequestOptions = {},
-): Promise<JsonMap | string> {
-  const given = Object.entries(params).filter(([, value]) => value != null);
+): Promise<ReplyOf<M, P> | string> {
+  const given = Object.entries(params ?? {}).filter(([, value]) => value != null);
   const query = method === get ? queryOf(given) : "";
   const url = baseUrl + path + (query && `?${query}`);
   const log = (failure: string) => logError(`${url}, params: ${safeTextOf(params)}, ${failure}`);
@@ -66,25 +64,54 @@ export async function ask(
       return requestFailed;
     }
     text = new TextDecoder("utf-8", { fatal: true }).decode(body);
-    return envelopeOf(text);
+    return envelopeOf(text) as ReplyOf<M, P>;
   } catch (error) {
     log(`exception: ${textOf(error)}, response: ${textOf(text)}`);
     return requestFailed;
   }
 }
 
+interface Attachment {
+  fileName: string;
+  mimeType?: string;
+  /** The path of a file, or its content. */
+  data: string | Uint8Array;
+}
+
+type FormOf<Args> = {
+  [Field in keyof Args]: Uint8Array extends Args[Field] ? Attachment : Args[Field];
+};
+
+/** Sends a form that may hold files. Fields without a value are not sent. */
+export function upload<P extends PathOf<"POST">>(
+  path: P,
+  form: FormOf<ArgsOf<"POST", P>>,
+  {
+    baseUrl = hosts.api,
+    ...options
+  }: { baseUrl?: string; headers?: HttpHeaders; timeout?: number } = {},
+) {
+  const parts = Object.entries(form).flatMap(([key, value]): network.Part[] => {
+    if (value == null) return [];
+    if (typeof value !== "object") return [{ type: "string", key, data: textOf(value) }];
+    const file = value as Attachment;
+    return [{ type: typeof file.data === "string" ? "file" : "binary", key, ...file }];
+  });
+  return network.postMultiPart(baseUrl + path, { parts, ...options });
+}
+
 /** A text would be taken for a failure. */
 type Answer = object | number | boolean | null;
 
 /** Makes a result of a success's data; undefined when they lack what they should bring. */
-type Reader<T> = (data: JsonMap, reply: JsonMap) => T | undefined;
+export type Reader<Data, T> = (data: Unread<Data>, reply: Reply<Data>) => T | undefined;
 
 /** Answers what the service brings, or a text to show. */
-export async function askFor<T extends Answer>(
-  method: Method,
-  path: string,
-  read: Reader<T>,
-  params?: Params,
+export async function askFor<M extends Method, P extends PathOf<M>, T extends Answer>(
+  method: M,
+  path: P,
+  read: Reader<DataOf<M, P>, T>,
+  params?: ArgsOf<M, P>,
   options: AskForOptions = {},
 ): Promise<T | string> {
   const { mayGoOn } = options;
@@ -103,19 +130,26 @@ export async function askFor<T extends Answer>(
 }
 
 /** As `askFor`, for a reply that is there. */
-export function readReply<T extends Answer>(reply: JsonMap | string, read: Reader<T>): T | string {
+export function readReply<Data, T extends Answer>(
+  reply: Reply<Data> | string,
+  read: Reader<Data, T>,
+): T | string {
   if (typeof reply === "string") return reply;
   if (reply.code !== 0) return messageOf(reply);
   try {
-    const result = read(isMap(reply.data) ? reply.data : {}, reply);
+    const result = read(dataOf(reply), reply);
     return result === undefined ? badData : result;
   } catch {
     return badData;
   }
 }
 
+/** Empty when there are none. */
+export const dataOf = <Data>({ data }: Reply<Data>): Unread<Data> =>
+  (isMap(data) ? data : {}) as Unread<Data>;
+
 /** The service's own text for a reply. */
-export function messageOf({ msg }: JsonMap): string {
+export function messageOf({ msg }: Reply<unknown>): string {
   const text = asText(msg);
   return text && text !== "success" ? text : badData;
 }
@@ -124,7 +158,7 @@ export function messageOf({ msg }: JsonMap): string {
  * Whether the service has said no, and would say so again. Anything else but a success is no
  * answer: what the learner did is kept, and sent again later.
  */
-export function isRefusal(reply: JsonMap | string): reply is JsonMap {
+export function isRefusal<Data>(reply: Reply<Data> | string): reply is Reply<Data> {
   const code = typeof reply === "string" ? undefined : asInt(reply.code);
   return code !== undefined && code !== 0 && textOfError(code) === undefined;
 }

@@ -1,7 +1,6 @@
-import { hosts } from "@/common/constant/hosts";
-import { lossPauses, messageOf } from "@/common/util/http_util";
+import type { DataOf } from "@/channels/service/route";
+import { lossPauses, messageOf, upload } from "@/common/util/http_util";
 import { Alog } from "@/packages/zr_alog/alog";
-import { postMultiPart } from "@/packages/zr_network/network";
 import { asText, isMap, parseJson } from "@/toolkit/json";
 import { insist } from "@/toolkit/timer";
 
@@ -22,11 +21,11 @@ export async function uploadImage(
   path: string,
   { isAvatar = false, isLarge = false }: UploadOptions = {},
 ): Promise<UploadImageResult> {
-  const name = isAvatar ? "avatar" : "image";
-  const address = isAvatar ? "/qz_user/v1/avatar" : "/qz_user/v1/upload_image";
   try {
-    const part = { type: "file" as const, key: name, fileName: name, data: path };
-    const send = () => postMultiPart(hosts.api + address, { parts: [part] });
+    const send = () =>
+      isAvatar
+        ? upload("/qz_user/v1/avatar", { avatar: { fileName: "avatar", data: path } })
+        : upload("/qz_user/v1/upload_image", { image: { fileName: "image", data: path } });
     const response = await (isLarge ? send() : insist(lossPauses, send));
     if (response.statusCode === noAnswer) return { msg: "网络异常" };
     if (response.statusCode !== 200) return { msg: "请求错误" };
@@ -44,7 +43,8 @@ function readUpload(text: string): UploadImageResult {
     void Alog.error(tag, `图片上传失败: ${msg}`);
     return { msg };
   }
-  const url = isMap(reply.data) && asText(reply.data.url);
+  const url =
+    isMap<DataOf<"POST", "/qz_user/v1/upload_image">>(reply.data) && asText(reply.data.url);
   if (url) return { url };
   void Alog.error(tag, "图片地址错误");
   return { msg: uploadFailed };

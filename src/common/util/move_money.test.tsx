@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import type { Reply } from "@/channels/service/route";
 import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { setLearner } from "@/common/util/learner";
 import { moveMoney } from "@/common/util/move_money";
-import type { JsonMap } from "@/toolkit/json";
 import { startPhone } from "../../../demo/phone/phone";
 
 const failure = "网络请求错误";
@@ -16,7 +16,7 @@ beforeEach(async () => {
 });
 
 /** Answers the result with the time it took, where the service has done it `doneAfter` so long. */
-async function move(name: string, reply: JsonMap | string, doneAfter: number) {
+async function move(name: string, reply: Reply<{ sum: number }> | string, doneAfter: number) {
   const start = performance.now();
   const elapsed = () => performance.now() - start;
   const moved = moveMoney({
@@ -47,7 +47,7 @@ test("a refusal after a lost answer may mean that it is done", async () => {
 
 test("what was there before the first try tells what a refusal of the second one means", async () => {
   let sum = 0;
-  const exchange = async (reply: JsonMap | string, sumAfter = sum) => {
+  const exchange = async (reply: Reply<{ sum: number }> | string, sumAfter = sum) => {
     const before = sum;
     const moved = moveMoney({
       name: "points",

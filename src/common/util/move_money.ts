@@ -1,8 +1,9 @@
+import type { Reply } from "@/channels/service/route";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { isNetworkAvailable } from "@/common/plugin/reachability_plugin";
 import { isRefusal, readReply } from "@/common/util/http_util";
 import { OfLearner, watchLearner } from "@/common/util/learner";
-import type { JsonMap } from "@/toolkit/json";
+import type { Unread } from "@/toolkit/json";
 import { wait, within } from "@/toolkit/timer";
 
 /** The service may still be at work when its answer is lost. */
@@ -16,11 +17,11 @@ const lookPatience = 6000;
  */
 const unanswered = new OfLearner(() => new Map<string, () => Promise<unknown>>());
 
-interface Move<T> {
+interface Move<Data, T> {
   /** Tells what is moved from all else that the learner can move. */
   name: string;
-  send: () => Promise<JsonMap | string>;
-  read: (data: JsonMap) => T | undefined;
+  send: () => Promise<Reply<Data> | string>;
+  read: (data: Unread<Data>) => T | undefined;
   /** What has come of it, going by what the learner has now; undefined when nothing has. */
   look: () => Promise<T | undefined>;
 }
@@ -29,9 +30,9 @@ interface Move<T> {
  * For money, and what is as good as money: it is sent once, and when the answer is lost, what the
  * learner has then tells what has become of it. The result is a text to show when nothing has.
  */
-export async function moveMoney<T extends object | number>(
-  move: Move<T>,
-): Promise<{ reply: JsonMap | string; result: T | string }> {
+export async function moveMoney<Data, T extends object | number>(
+  move: Move<Data, T>,
+): Promise<{ reply: Reply<Data> | string; result: T | string }> {
   const isHere = watchLearner();
   const { value: lost } = unanswered;
   // What has not left the phone moves nothing.

@@ -1,14 +1,15 @@
 import type { VideoSource } from "@/channels/video_player";
 import { VideoPlayerController } from "@/packages/zr_video_player_qz/video_player_controller";
 import type { VideoStatusListener } from "@/packages/zr_video_player_qz/video_player_value";
+import { assetAddress } from "@/toolkit/assets";
 
 /** A player that is paused only when it has been played. */
 export class MyVideoPlayerController extends VideoPlayerController {
   hasPlayed = false;
   private statusListener: VideoStatusListener | undefined;
 
-  static override asset(name: string, packageName = "assets"): MyVideoPlayerController {
-    const source: VideoSource = { type: "asset", asset: `${packageName}/${name}`, package: null };
+  static override asset(name: string): MyVideoPlayerController {
+    const source: VideoSource = { type: "asset", asset: assetAddress(name), package: null };
     return new MyVideoPlayerController(source);
   }
 

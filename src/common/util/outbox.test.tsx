@@ -10,12 +10,12 @@ import type { JsonMap } from "@/toolkit/json";
 import type { ScriptedReply } from "../../../demo/phone/http";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
-const path = "/done";
+const path = "/done" as never;
 const account = UserAccountManager.instance;
 const late: [JsonMap, string][] = [];
-const outbox = new Outbox<string>({
+const outbox = new Outbox<string, unknown>({
   name: "test",
-  send: (word, headers) => ask(post, path, { word }, { headers }),
+  send: (word, headers) => ask(post, path, { word } as never, { headers }),
   onLateReply: (reply, word) => late.push([reply, word]),
 });
 

@@ -1,4 +1,5 @@
 import type { HttpHeaders } from "@/channels/network";
+import type { Reply } from "@/channels/service/route";
 import { isNetworkAvailable } from "@/common/plugin/reachability_plugin";
 import {
   hasRecord,
@@ -12,7 +13,7 @@ import { LocalSemaphore } from "@/common/util/semaphore";
 import { sendUntilAnswered } from "@/common/util/send_until_answered";
 import { serviceClock } from "@/common/util/service_clock";
 import { Alog } from "@/packages/zr_alog/alog";
-import { isMap, type JsonMap, parseJson } from "@/toolkit/json";
+import { isMap, parseJson } from "@/toolkit/json";
 
 const tag = "Outbox";
 const longestStay = 30 * 24 * 3600 * 1000;
@@ -20,12 +21,12 @@ const longestStay = 30 * 24 * 3600 * 1000;
 /** A service that comes back is not met by all that has waited at once. */
 const repeats = new LocalSemaphore(1);
 
-interface Kind<T> {
+interface Kind<T, Data> {
   name: string;
   /** With headers by which the service knows an item that it has had already. */
-  send: (item: T, headers: HttpHeaders) => Promise<JsonMap | string>;
+  send: (item: T, headers: HttpHeaders) => Promise<Reply<Data> | string>;
   /** For what was posted before a restart, or before somebody else was here. */
-  onLateReply?: (reply: JsonMap, item: T) => void;
+  onLateReply?: (reply: Reply<Data>, item: T) => void;
 }
 
 interface Letter<T> {
@@ -38,17 +39,17 @@ interface Letter<T> {
  * What a learner has done, on its way to the service. It lies on the phone until that has answered,
  * so it outlives a lost network and the app.
  */
-export class Outbox<T> {
+export class Outbox<T, Data> {
   private readonly underWay = new OfLearner(() => new Set<string>());
 
-  constructor(private readonly kind: Kind<T>) {
+  constructor(private readonly kind: Kind<T, Data>) {
     void this.sendKept();
     const { instance: events } = NotificationCenter;
     events.addObserverForName("loginStatusChange", () => void this.sendKept());
   }
 
   /** Answers the service's reply, however late; undefined once the learner has gone. */
-  async post(item: T): Promise<JsonMap | undefined> {
+  async post(item: T): Promise<Reply<Data> | undefined> {
     const letter = { id: crypto.randomUUID(), item, time: serviceClock.now() };
     this.underWay.value.add(letter.id);
     const store = this.keep(letter);
@@ -61,7 +62,7 @@ export class Outbox<T> {
     { id, item, time }: Letter<T>,
     store: Promise<Store>,
     isNew: boolean,
-  ): Promise<JsonMap | undefined> {
+  ): Promise<Reply<Data> | undefined> {
     const isHere = watchLearner();
     const send = async () => (isHere() ? this.kind.send(item, { "x-request-id": id }) : "");
     // The phone's own clock may be wrong: then no request gets through, and all looks old.

@@ -1,8 +1,8 @@
+import type { Reply } from "@/channels/service/route";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { isRefusal } from "@/common/util/http_util";
 import { watchLearner } from "@/common/util/learner";
-import type { JsonMap } from "@/toolkit/json";
 import { within } from "@/toolkit/timer";
 
 const firstPause = 1000;
@@ -13,10 +13,10 @@ const hostPatience = 3000;
  * Sends until the service has taken or refused it: after pauses that grow, and with each new
  * connection. Undefined when `mayGoOn` has put an end to that.
  */
-export async function sendUntilAnswered(
-  send: () => Promise<JsonMap | string>,
+export async function sendUntilAnswered<Data>(
+  send: () => Promise<Reply<Data> | string>,
   mayGoOn: () => boolean | Promise<boolean>,
-): Promise<JsonMap | undefined> {
+): Promise<Reply<Data> | undefined> {
   for (let pause = firstPause; ;) {
     const isHere = watchLearner();
     const reply = await send();

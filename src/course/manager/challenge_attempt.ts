@@ -1,4 +1,5 @@
 import type { DuetRecordEvent } from "@/channels/duet_record";
+import type { ChallengeOutcome } from "@/channels/service/challenge";
 import { QZToast } from "@/common/component/toast";
 import { LessonType } from "@/common/model/lesson_types";
 import { DuetRecordPlugin } from "@/common/plugin/duet_record_plugin";
@@ -10,7 +11,7 @@ import type { ClipKind } from "@/course/model/challenge_types";
 import { isWellRead, RecordSentenceLevel, type SpeechResult } from "@/course/model/speech_result";
 import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
 import { askRecorder } from "@/course/util/ask_recorder";
-import { type ChallengeOutcome, postChallenge, readResult } from "@/course/util/challenge_api";
+import { postChallenge, readResult } from "@/course/util/challenge_api";
 import { hasNetwork, NetworkWait } from "@/course/util/network_wait";
 import { signalTurn } from "@/course/util/turn_signal";
 import { Alog } from "@/packages/zr_alog/alog";

@@ -1,14 +1,13 @@
 import type { HttpHeaders } from "@/channels/network";
-import { hosts } from "@/common/constant/hosts";
+import type { DataFrom, Reply } from "@/channels/service/route";
 import { LessonType } from "@/common/model/lesson_types";
-import { ask, askFor, get, post } from "@/common/util/http_util";
+import { ask, askFor, get, post, upload } from "@/common/util/http_util";
 import { watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { Outbox } from "@/common/util/outbox";
 import { Lesson } from "@/course/model/lesson";
 import { Alog } from "@/packages/zr_alog/alog";
-import { postMultiPart } from "@/packages/zr_network/network";
-import { asInt, isMap, type JsonMap, parseJson } from "@/toolkit/json";
+import { asInt, isMap, parseJson } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 
 const tag = "QZCourseManager";
@@ -33,7 +32,11 @@ export class CourseManager {
   }
 
   /** Tells the service, and who shows what is being learned. */
-  private async tellStart(path: string, lessonId: string, courseId?: string): Promise<void> {
+  private async tellStart(
+    path: "/qz_course/v1/class" | "/qz_course/v1/challenge",
+    lessonId: string,
+    courseId?: string,
+  ): Promise<void> {
     const isHere = watchLearner();
     if (typeof (await ask(post, path, { lesson_id: lessonId })) === "string") return;
     const data = courseId ?? (await courseIdOf(lessonId));
@@ -48,16 +51,13 @@ export class CourseManager {
   }
 }
 
-const endedClasses = new Outbox<string>({ name: "end_class", send: postEnd });
+const endedClasses = new Outbox({ name: "end_class", send: postEnd });
 
-async function postEnd(lessonId: string, headers: HttpHeaders): Promise<JsonMap | string> {
-  const parts = [{ type: "string" as const, key: "lesson_id", data: lessonId }];
-  const options = { parts, headers, timeout: 30 };
+async function postEnd(lessonId: string, headers: HttpHeaders): Promise<Reply<unknown> | string> {
+  const options = { headers, timeout: 30 };
   try {
-    const { statusCode, body } = await postMultiPart(
-      `${hosts.api}/qz_course/v1/end_class`,
-      options,
-    );
+    const form = { lesson_id: lessonId };
+    const { statusCode, body } = await upload("/qz_course/v1/end_class", form, options);
     const reply = parseJson(new TextDecoder().decode(body));
     if (statusCode === 200 && isMap(reply)) return reply;
     throw new Error(`No reply, status ${statusCode}`);
@@ -68,7 +68,7 @@ async function postEnd(lessonId: string, headers: HttpHeaders): Promise<JsonMap 
 }
 
 /** The service says for how many seconds its films can be had, the app keeps until when. */
-function readLesson(data: JsonMap): Lesson | undefined {
+function readLesson(data: DataFrom<"GET /qz_course/v1/class">): Lesson | undefined {
   if (!isMap(data.lesson_data)) return undefined;
   const lifetime = asInt(data.expr);
   const expr = lifetime === undefined ? undefined : Date.now() + lifetime * 1000;

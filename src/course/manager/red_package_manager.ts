@@ -1,5 +1,7 @@
+import type { Winner } from "@/channels/service/course";
+import type { DataFrom } from "@/channels/service/route";
 import { askFor, get } from "@/common/util/http_util";
-import { asList, asText, isMap, type JsonMap } from "@/toolkit/json";
+import { asList, asText, isMap } from "@/toolkit/json";
 
 /** A line about a learner who has got a red packet. */
 export interface RedPacketBroadcast {
@@ -14,9 +16,10 @@ export async function getRedPacketBroadcastInfo(courseId: string): Promise<RedPa
   return typeof lines === "string" ? [] : lines;
 }
 
-const readLines = ({ broadcast }: JsonMap) => asList(broadcast, readLine) ?? [];
+const readLines = ({ broadcast }: DataFrom<"GET /qz_pay/v1/red_packet_broadcast">) =>
+  asList(broadcast, readLine) ?? [];
 
 function readLine(json: unknown): RedPacketBroadcast {
-  const { text, avatar } = isMap(json) ? json : {};
+  const { text, avatar } = isMap<Winner>(json) ? json : {};
   return { text: asText(text), avatar: asText(avatar) };
 }

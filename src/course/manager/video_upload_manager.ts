@@ -1,3 +1,4 @@
+import type { ChallengeOutcome } from "@/channels/service/challenge";
 import type { VideoUploadEvent } from "@/channels/video_upload";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
@@ -8,7 +9,6 @@ import { NotificationCenter } from "@/common/util/notification_center";
 import { sendUntilAnswered } from "@/common/util/send_until_answered";
 import type { ChallengeResult } from "@/course/model/challenge_result";
 import {
-  type ChallengeOutcome,
   fetchUploadParams,
   knownScores,
   postChallenge,

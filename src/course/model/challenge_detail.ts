@@ -1,6 +1,7 @@
+import type { Challenge, Dialogue, DialogueClip } from "@/channels/service/challenge";
 import { LessonInteractType } from "@/common/model/lesson_types";
 import { Subtitle } from "@/course/model/subtitle";
-import { asList, asText, isMap, type JsonMap } from "@/toolkit/json";
+import { asList, asText, isMap, type Unread } from "@/toolkit/json";
 
 /** One clip of the dialogue, and the keys of those that may follow. */
 export interface ChallengeNode {
@@ -28,9 +29,9 @@ export class ChallengeDetail {
   readonly rootKey: string;
   readonly nodes: ReadonlyMap<string, ChallengeNode>;
 
-  constructor(data: JsonMap) {
-    const lesson = isMap(data.lesson_data) ? data.lesson_data : {};
-    const teacher = isMap(data.teacher) ? data.teacher : {};
+  constructor(data: Unread<Challenge>) {
+    const lesson = isMap<Dialogue>(data.lesson_data) ? data.lesson_data : {};
+    const teacher = isMap<Challenge["teacher"]>(data.teacher) ? data.teacher : {};
     this.teacher = { name: asText(teacher.name) ?? "", avatar: asText(teacher.avatar) ?? "" };
     this.courseId = asText(lesson.course_id) ?? "";
     this.target = asText(lesson.target) ?? "";
@@ -61,7 +62,7 @@ export class ChallengeDetail {
 const addressOf = (json: unknown) => asText(json) || undefined;
 
 function nodeOf(key: string, json: unknown): ChallengeNode {
-  const node = isMap(json) ? json : {};
+  const node = isMap<DialogueClip>(json) ? json : {};
   const [line] = Array.isArray(node.subtitle) ? node.subtitle : [];
   return {
     key,

@@ -1,6 +1,8 @@
+import type { Verdict } from "@/channels/service/challenge";
+import type { RedPacket as SentPacket } from "@/channels/service/red_packet";
 import { RedPacket, type RedPacketLines } from "@/common/model/red_packet";
 import { ChallengeBottomArrow } from "@/course/model/challenge_types";
-import { asEnum, asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
+import { asEnum, asInt, asList, asText, isMap, type Unread } from "@/toolkit/json";
 
 const highScorePassed = 7;
 
@@ -8,7 +10,7 @@ class ClassRedPacket extends RedPacket {
   readonly closedLines: RedPacketLines;
   readonly openedLines: RedPacketLines;
 
-  constructor(json: JsonMap, score: number | undefined) {
+  constructor(json: Unread<SentPacket>, score: number | undefined) {
     super(json);
     const lines = { title: `${score ?? 0}分`, subtitle: this.text ?? "" };
     this.closedLines = lines;
@@ -33,7 +35,7 @@ export class ChallengeResult {
   /** Whether an earlier challenge is shown again. */
   isPlayback = false;
 
-  static fromJson(this: void, json: JsonMap): ChallengeResult {
+  static fromJson(this: void, json: Unread<Verdict>): ChallengeResult {
     const result = new ChallengeResult();
     result.score = asInt(json.score);
     result.resultHint = asText(json.share_text);
@@ -50,6 +52,6 @@ export class ChallengeResult {
 
 export function redPacketsOf(json: unknown, score: number | undefined): ClassRedPacket[] {
   const build = (packet: unknown) =>
-    isMap(packet) ? new ClassRedPacket(packet, score) : undefined;
+    isMap<SentPacket>(packet) ? new ClassRedPacket(packet, score) : undefined;
   return asList(json, build) ?? [];
 }

@@ -1,3 +1,4 @@
+import type { ClassContent, ClassLesson } from "@/channels/service/course";
 import {
   ChallengeInteractType,
   LessonInteractType,
@@ -7,7 +8,7 @@ import {
 import { Teacher } from "@/common/model/teacher";
 import type { Subtitle } from "@/course/model/subtitle";
 import { Video } from "@/course/model/video";
-import { asEnum, asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
+import { asEnum, asInt, asList, asText, isMap, type Unread } from "@/toolkit/json";
 
 const noNextLesson = "-1";
 
@@ -28,10 +29,10 @@ export class Lesson {
   teacher: Teacher | undefined;
   resUrl: string | undefined;
 
-  static fromMap(type: LessonType, data: JsonMap): Lesson {
+  static fromMap(type: LessonType, data: Unread<ClassLesson>): Lesson {
     const lesson = new Lesson();
     const { lesson_data: content } = data;
-    if (!isMap(content)) return lesson;
+    if (!isMap<ClassContent>(content)) return lesson;
     const isClass = type === LessonType.classType;
     const videos = isClass ? content.lesson_videos : content.challenge_videos;
     const entries = Object.entries(isMap(videos) ? videos : {});

@@ -1,3 +1,4 @@
+import type { FilmLine } from "@/channels/service/course";
 import { asEnum, asInt, asText, isMap, type JsonMap } from "@/toolkit/json";
 
 export enum SubtitleType {
@@ -19,7 +20,7 @@ export class Subtitle {
 
   static fromJson(this: void, json: unknown): Subtitle {
     const subtitle = new Subtitle();
-    if (!isMap(json)) return subtitle;
+    if (!isMap<FilmLine>(json)) return subtitle;
     subtitle.chinese = asText(json.Chinese);
     subtitle.english = asText(json.English);
     subtitle.start = asInt(json.start);

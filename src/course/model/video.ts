@@ -1,3 +1,4 @@
+import type { Clip, ClipPosition, FilmSize, Slice } from "@/channels/service/course";
 import { Subtitle } from "@/course/model/subtitle";
 import { asBool, asEnum, asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
 
@@ -18,7 +19,7 @@ class VideoSlice {
 
   static fromMap(this: void, map: unknown): VideoSlice {
     const slice = new VideoSlice();
-    if (!isMap(map)) return slice;
+    if (!isMap<Slice>(map)) return slice;
     slice.begin = asInt(map.begin_ms);
     slice.end = asInt(map.end_ms);
     return slice;
@@ -33,7 +34,7 @@ export class VideoPosition {
 
   static fromMap(this: void, map: unknown): VideoPosition {
     const position = new VideoPosition();
-    if (!isMap(map)) return position;
+    if (!isMap<ClipPosition>(map)) return position;
     position.videoId = asText(map.video_id) ?? "";
     position.beginMs = asInt(map.begin_ms) ?? 0;
     position.playCompleted = asBool(map.play_completed) ?? false;
@@ -79,7 +80,7 @@ export class Video {
 
   static fromMap(this: void, map: unknown): Video {
     const video = new Video();
-    if (!isMap(map)) return video;
+    if (!isMap<Clip>(map)) return video;
     video.subtitles = asList(map.subtitle, Subtitle.fromJson) ?? [];
     video.vid = asText(map.vid);
     video.token = asText(map.token);
@@ -97,7 +98,7 @@ export class Video {
     video.repeatSlice = VideoSlice.fromMap(map.repeat_slice);
     video.scoreSlice = VideoSlice.fromMap(map.score_slice);
     video.videoName = asText(map.video_name);
-    if (isMap(map.size)) {
+    if (isMap<FilmSize>(map.size)) {
       video.width = asInt(map.size.width);
       video.height = asInt(map.size.height);
     }

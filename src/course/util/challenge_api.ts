@@ -1,11 +1,18 @@
 import type { HttpHeaders } from "@/channels/network";
+import type {
+  BestChallenge,
+  ChallengeFilm,
+  ChallengeOutcome,
+  Verdict,
+} from "@/channels/service/challenge";
+import type { DataFrom, Reply } from "@/channels/service/route";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { ask, askFor, get, post, readReply } from "@/common/util/http_util";
 import { OfLearner } from "@/common/util/learner";
 import { ChallengeDetail } from "@/course/model/challenge_detail";
 import { ChallengeResult, redPacketsOf } from "@/course/model/challenge_result";
 import { Alog } from "@/packages/zr_alog/alog";
-import { asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
+import { asInt, asList, asText, isMap } from "@/toolkit/json";
 import { insist, within } from "@/toolkit/timer";
 
 const latestPatience = 5000;
@@ -21,16 +28,6 @@ interface LatestChallenge {
   result: ChallengeResult | undefined;
 }
 
-/** What is posted of a challenge; it can wait on the phone for a network. */
-export interface ChallengeOutcome {
-  lesson_id: string;
-  use_subtitle: 0 | 1;
-  /** 1 for one that failed. */
-  status: 0 | 1;
-  score?: number;
-  vids?: string[];
-}
-
 /** The learner's best scores, by lesson. One without subtitles counts 100 more. */
 export const knownScores = new OfLearner(() => new Map<string, number>());
 
@@ -40,7 +37,7 @@ export function fetchChallengeDetail(lessonId: string): Promise<ChallengeDetail 
   return askFor(get, "/qz_course/v2/challenge", readDetail, { lesson_id: lessonId });
 }
 
-function readDetail(data: JsonMap): ChallengeDetail | undefined {
+function readDetail(data: DataFrom<"GET /qz_course/v2/challenge">): ChallengeDetail | undefined {
   const detail = new ChallengeDetail(data);
   return detail.path.length > 0 && detail.archives.length > 0 ? detail : undefined;
 }
@@ -51,17 +48,21 @@ export async function fetchLatestChallenge(
   { ignoreVideos = false, mayGoOn }: { ignoreVideos?: boolean; mayGoOn?: () => boolean } = {},
 ): Promise<LatestChallenge | undefined> {
   const { value: scores } = knownScores;
-  const path = `/qz_course/v2/challenge_share/${encodeURIComponent(lessonId.trim())}`;
-  const params = { acquire_type: 1, ignore_video: ignoreVideos ? 1 : 0 };
-  const info = await askFor(get, path, ({ challenge_info }) => challenge_info ?? {}, params, {
-    mayGoOn,
-  });
-  if (!isMap(info) || Object.keys(info).length === 0) return undefined;
+  const info = await askFor(
+    get,
+    `/qz_course/v2/challenge_share/${encodeURIComponent(lessonId.trim())}`,
+    ({ challenge_info }) => challenge_info ?? {},
+    { acquire_type: 1, ignore_video: ignoreVideos ? 1 : 0 },
+    { mayGoOn },
+  );
+  if (!isMap<BestChallenge>(info) || Object.keys(info).length === 0) return undefined;
   const usedSubtitle = info.use_subtitle !== 0;
   scores.set(lessonId, rankOf(asInt(info.score) ?? 0, usedSubtitle));
   return {
     usedSubtitle,
-    videos: asList(info.videos, (film) => (isMap(film) ? asText(film.vid) : undefined)) ?? [],
+    videos:
+      asList(info.videos, (film) => (isMap<ChallengeFilm>(film) ? asText(film.vid) : undefined)) ??
+      [],
     result: "bottom_arrow" in info ? ChallengeResult.fromJson(info) : undefined,
   };
 }
@@ -69,7 +70,7 @@ export async function fetchLatestChallenge(
 export function postChallenge(
   outcome: ChallengeOutcome,
   headers: HttpHeaders = {},
-): Promise<JsonMap | string> {
+): Promise<Reply<Verdict> | string> {
   const { lesson_id: lessonId, status } = outcome;
   const text = `post challenge status, lessonId = ${lessonId}, lessonStatus = ${status}`;
   void Alog.info("QZCourseManager", text);
@@ -80,7 +81,7 @@ export function postChallenge(
 
 /** What has come of a challenge that the service has taken; undefined when it has not. */
 export async function readResult(
-  reply: JsonMap,
+  reply: Reply<Verdict>,
   { lesson_id: lessonId, status, score }: ChallengeOutcome,
 ): Promise<ChallengeResult | undefined> {
   const data = readReply(reply, (content) => content);
@@ -108,7 +109,7 @@ export async function readResult(
 export function fetchUploadParams(
   mayGoOn: () => boolean,
 ): Promise<{ signature: string; userKey: string } | string> {
-  const read = ({ auth, user_key }: JsonMap) => {
+  const read = ({ auth, user_key }: DataFrom<"GET /qz_course/v1/upload_signature">) => {
     const [signature, userKey] = [asText(auth), asText(user_key)];
     return signature && userKey ? { signature, userKey } : undefined;
   };
@@ -119,6 +120,6 @@ export function postChallengeVideos(
   lessonId: string,
   timestamp: string,
   vids: readonly string[],
-): Promise<JsonMap | string> {
+): Promise<Reply<unknown> | string> {
   return ask(post, "/qz_course/v2/challenge_vids", { vids, lesson_id: lessonId, timestamp }, json);
 }

@@ -1,18 +1,18 @@
-import { hosts } from "@/common/constant/hosts";
+import type { ArgsOf, DataFrom, ReplyOf } from "@/channels/service/route";
 import {
   monitorAIRateResult,
   monitorAudioSliceUploadResult,
 } from "@/common/manager/gauntry_monitor_manager";
+import { dataOf, upload } from "@/common/util/http_util";
 import { isWellRead, RecordSentenceLevel, type SpeechResult } from "@/course/model/speech_result";
 import { Alog } from "@/packages/zr_alog/alog";
-import { type Part, postMultiPart } from "@/packages/zr_network/network";
-import { asInt, asText, isMap, type JsonMap, parseJson } from "@/toolkit/json";
+import { asInt, asText, isMap, parseJson } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 import { elapsedSince, Timer, wait } from "@/toolkit/timer";
 
 export const recordTag = "RecordPlugin";
 
-const address = `${hosts.api}/qz_course/v1/audio`;
+const path = "/qz_course/v1/audio";
 const postTimeout = 5;
 const endSliceWait = 1000;
 const hostPatience = 3000;
@@ -21,11 +21,14 @@ const resultWait = 5000;
 const longestWait = 12_000;
 const retries = 3;
 
+type SliceForm = ArgsOf<"POST", typeof path>;
+type SliceReply = ReplyOf<"POST", typeof path>;
+
 export interface Speech {
   sentence: string;
   alternativeEnglish?: string | undefined;
   /** What the service is told besides with every slice. */
-  fields: Record<string, string>;
+  fields: Pick<SliceForm, "type" | "lesson_id" | "video_id" | "game_id" | "sentence_type">;
   sentenceIndex?: number | undefined;
   topicId?: string | undefined;
   onResult?: ((result: SpeechResult) => void) | undefined;
@@ -147,10 +150,10 @@ export class SpeechUpload {
 
   private async post(slice: Slice): Promise<void> {
     if (this.isOver) return;
-    let reply: JsonMap;
+    let reply: SliceReply;
     try {
-      const options = { parts: this.partsOf(slice), headers: {}, timeout: postTimeout };
-      const { body } = await postMultiPart(address, options);
+      const options = { headers: {}, timeout: postTimeout };
+      const { body } = await upload(path, this.formOf(slice), options);
       const content = parseJson(new TextDecoder().decode(body)) ?? {};
       if (!isMap(content)) throw new TypeError("The reply is no map");
       reply = content;
@@ -161,17 +164,18 @@ export class SpeechUpload {
     if (!this.isOver) this.takeReply(slice, reply);
   }
 
-  private partsOf({ number, data, begin, end }: Slice): Part[] {
+  private formOf({ number, data, begin, end }: Slice) {
     const { sentence, alternativeEnglish, fields, sentenceIndex, topicId } = this.speech;
     const isLast = this.isAudioComplete && number === this.sliceCount;
     if (isLast) this.isEndSent = true;
-    const texts: Record<string, string | undefined> = {
+    return {
+      chunk: { fileName: "chunk", mimeType: "multipart/form-data", data },
       length: String(data.length),
       sequence: String(number),
       start_ts: String(begin),
       end_ts: String(end),
       ...fields,
-      compress_type: this.useOpus ? "opus" : undefined,
+      compress_type: this.useOpus ? ("opus" as const) : undefined,
       ...(this.audioId === undefined && {
         sentence,
         alternative_english: alternativeEnglish || undefined,
@@ -179,15 +183,8 @@ export class SpeechUpload {
       sentence_index: sentenceIndex?.toString(),
       topic_id: topicId,
       audio_id: this.audioId,
-      end: isLast ? "1" : undefined,
+      end: isLast ? ("1" as const) : undefined,
     };
-    const mimeType = "multipart/form-data";
-    return [
-      { type: "binary", key: "chunk", fileName: "chunk", mimeType, data },
-      ...Object.entries(texts).flatMap(([key, text]): Part[] =>
-        text === undefined ? [] : [{ type: "string", key, data: text }],
-      ),
-    ];
   }
 
   /** The first slice opens the audio and the last one closes it: these two are worth a retry. */
@@ -201,12 +198,12 @@ export class SpeechUpload {
     return true;
   }
 
-  private takeReply(slice: Slice, reply: JsonMap): void {
+  private takeReply(slice: Slice, reply: SliceReply): void {
     const isAccepted = reply.code === 0;
     monitorAudioSliceUploadResult(isAccepted);
     if (isAccepted) {
       this.answered++;
-      this.accept(isMap(reply.data) ? reply.data : {});
+      this.accept(dataOf(reply));
       return;
     }
     const message = asText(reply.msg) ?? "";
@@ -217,7 +214,7 @@ export class SpeechUpload {
     else this.afterSlice(() => this.fail(new Error(message)));
   }
 
-  private accept(data: JsonMap): void {
+  private accept(data: DataFrom<"POST /qz_course/v1/audio">): void {
     const score = asInt(data.score) ?? 0;
     if (!this.best || this.best.score < score) this.best = { score, level: data.level };
     this.badWords = Array.isArray(data.bad_words)

@@ -1,9 +1,10 @@
+import type { DataFrom } from "@/channels/service/route";
 import { insertion, readRow, runOnCourses } from "@/common/manager/course_database";
 import { CourseInfo } from "@/common/model/course_info";
 import { isFirstInstall } from "@/common/util/first_install";
 import { ask, get, readReply } from "@/common/util/http_util";
 import { watchLearner } from "@/common/util/learner";
-import { asList, type JsonMap } from "@/toolkit/json";
+import { asList } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
 import { wait } from "@/toolkit/timer";
 
@@ -61,7 +62,8 @@ export class CourseInfoManager {
   }
 }
 
-const readCards = ({ courses }: JsonMap) => asList(courses, CourseInfo.fromJson);
+const readCards = ({ courses }: DataFrom<"GET /qz_course/v1/homepage">) =>
+  asList(courses, CourseInfo.fromJson);
 
 function rowOf(card: CourseInfo) {
   const { teacher = null, course = null, ...row } = card.toJson();

@@ -1,4 +1,5 @@
 import type { ImEvent } from "@/channels/im";
+import type { DataOf, PathOf } from "@/channels/service/route";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { type DeviceInfo, DevicePlugin } from "@/common/plugin/device_plugin";
@@ -296,9 +297,9 @@ async function fetchToken(userId: string, account: AbortSignal): Promise<string 
 }
 
 /** Throws as soon as the account has changed: the next one waits for its turn. */
-async function fetchText(
-  path: string,
-  name: string,
+async function fetchText<P extends PathOf<"GET">>(
+  path: P,
+  name: keyof DataOf<"GET", P>,
   account: AbortSignal,
 ): Promise<string | undefined> {
   const reply = askFor(get, path, (data) => {

@@ -1,3 +1,4 @@
+import type { Match, MatchedUser } from "@/channels/service/calls";
 import { memberOf, userTypeString, UserType } from "@/common/model/user";
 import { LiveCoreParams } from "@/common/plugin/rtc_plugin";
 import {
@@ -15,7 +16,7 @@ import {
 } from "@/im/util/im_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import type { Message } from "@/packages/zr_im/model/im_message";
-import { asInt, asText, isMap, type JsonMap } from "@/toolkit/json";
+import { asInt, asText, isMap, type Unread } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 
 const userIdTypes = new Set(["12", "22"]);
@@ -80,10 +81,10 @@ export class MatchModel {
   conversationId: string | undefined;
   matchToastText = matched;
 
-  static fromJson(this: void, json: JsonMap): MatchModel {
+  static fromJson(this: void, json: Unread<Match>): MatchModel {
     const match = new MatchModel();
-    const user = isMap(json.user_info) ? json.user_info : {};
-    const target = isMap(json.target_user_info) ? json.target_user_info : {};
+    const user = isMap<MatchedUser>(json.user_info) ? json.user_info : {};
+    const target = isMap<MatchedUser>(json.target_user_info) ? json.target_user_info : {};
     const params = asText(json.live_core_params);
     if (params) match.liveCoreParams = LiveCoreParams.fromJsonString(params);
     match.tid = asText(json.tid);

@@ -1,3 +1,4 @@
+import type { Picture, UserCard } from "@/channels/service/im";
 import { Gender, memberOf, userTypeString, UserType } from "@/common/model/user";
 import { asEnum, asInt, asList, asText, isMap } from "@/toolkit/json";
 
@@ -32,8 +33,8 @@ export class FriendInfo {
 
   /** Undefined for a card without a readable id. */
   static fromJson(this: void, json: unknown): FriendInfo | undefined {
-    const userId = isMap(json) ? asText(json.user_id) : undefined;
-    if (!isMap(json) || !userId || !/^\d+$/.test(userId)) return undefined;
+    const userId = isMap<UserCard>(json) ? asText(json.user_id) : undefined;
+    if (!isMap<UserCard>(json) || !userId || !/^\d+$/.test(userId)) return undefined;
     const info = new FriendInfo(userId);
     const constellation = asInt(json.constellation) ?? 0;
     info.nickName = asText(json.nick_name) ?? "";
@@ -43,7 +44,8 @@ export class FriendInfo {
     info.constellation = constellation >= 1 && constellation <= 12 ? constellation : undefined;
     info.signature = asText(json.signature);
     info.paying = json.paying === true;
-    info.pictures = asList(json.pictures, (picture) => asText(isMap(picture) && picture.url)) ?? [];
+    info.pictures =
+      asList(json.pictures, (picture) => asText(isMap<Picture>(picture) && picture.url)) ?? [];
     if (info.avatar !== undefined && !info.pictures.includes(info.avatar)) {
       info.pictures.unshift(info.avatar);
     }
@@ -68,5 +70,5 @@ export class FriendInfo {
 
 /** The state in a card, or in an answer that holds nothing else. */
 export function userStatusOf(json: unknown): UserStatus {
-  return memberOf(isMap(json) ? json.online_status : undefined, UserStatus.inChat);
+  return memberOf(isMap<UserCard>(json) ? json.online_status : undefined, UserStatus.inChat);
 }

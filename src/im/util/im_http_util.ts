@@ -1,6 +1,7 @@
+import type { DataFrom } from "@/channels/service/route";
 import { askFor, get, post } from "@/common/util/http_util";
 import { FriendInfo, type UserStatus, userStatusOf } from "@/im/model/friend_info";
-import { isMap, type JsonMap } from "@/toolkit/json";
+import { isMap } from "@/toolkit/json";
 
 /** Users by their ids, or by the encoded ids that the service hands out in their place. */
 interface Users {
@@ -38,15 +39,15 @@ export function commitUnreadCount(count: number): Promise<null | string> {
 }
 
 function askAbout<T>(
-  path: string,
+  path: "/qz_user/v1/users" | "/qz_user/v1/query_online",
   { userIds = [], encodeUserIds = [], scene = "user_list" }: Users,
   fromJson: (json: unknown) => T | undefined,
 ): Promise<Map<string, T> | string> {
   // Some ids are too long for a number.
   const ids = userIds.flatMap((id) => (id && /^[1-9]\d*$/.test(id) ? [BigInt(id)] : []));
-  const encodedIds = encodeUserIds.filter((id) => !!id);
+  const encodedIds = encodeUserIds.flatMap((id) => id || []);
   if (ids.length + encodedIds.length === 0) return Promise.resolve(new Map());
-  const read = ({ profiles }: JsonMap) => {
+  const read = ({ profiles }: DataFrom<`POST ${typeof path}`>) => {
     if (profiles !== null && !isMap(profiles)) return undefined;
     const users = Object.entries(profiles ?? {}).map(([id, json]) => [id, fromJson(json)] as const);
     return new Map(users.filter((user): user is [string, T] => user[1] !== undefined));
@@ -56,7 +57,10 @@ function askAbout<T>(
   return askFor(post, path, read, params, { headers, isRepeatable: true });
 }
 
-function readFriendLists({ friends, black_list }: JsonMap): FriendLists | undefined {
+function readFriendLists({
+  friends,
+  black_list,
+}: DataFrom<"GET /qz_rtc/v1/friend">): FriendLists | undefined {
   const ids = idsOf(friends);
   return ids && { friends: ids, blocked: idsOf(black_list) };
 }

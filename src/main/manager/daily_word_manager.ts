@@ -1,6 +1,8 @@
+import type { FeedItem } from "@/channels/service/feed_item";
+import type { DataFrom } from "@/channels/service/route";
 import { askFor, get } from "@/common/util/http_util";
 import { watchLearner } from "@/common/util/learner";
-import { asText, isMap, type JsonMap } from "@/toolkit/json";
+import { asText, isMap } from "@/toolkit/json";
 import { wordTab } from "@/word/manager/word_tab";
 import { VideoFeed } from "@/word/model/video_feed";
 
@@ -12,7 +14,7 @@ export async function getVideoAndPlay(gid: string | undefined): Promise<void> {
   const isHere = watchLearner();
   const tap = ++lastTap;
   const mayGoOn = () => isHere() && tap === lastTap;
-  const read = (data: JsonMap) => filmOf(data[gid]);
+  const read = (data: DataFrom<"GET /qz_course/v1/stream_video">) => filmOf(data[gid]);
   const path = "/qz_course/v1/stream_video";
   const item = await askFor(get, path, read, { gids: gid }, { mayGoOn });
   if (!item || typeof item === "string" || !mayGoOn()) return;
@@ -26,7 +28,7 @@ export async function getVideoAndPlay(gid: string | undefined): Promise<void> {
 }
 
 function filmOf(entry: unknown): VideoFeed | null {
-  const content = isMap(entry) ? asText(entry.content) : undefined;
+  const content = isMap<FeedItem>(entry) ? asText(entry.content) : undefined;
   const item = VideoFeed.fromJson(content, { source: "push" });
   return item.videoId === undefined ? null : item;
 }

@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import type { DataFrom } from "@/channels/service/route";
 import { ChatPlanManager } from "@/chat/manager/chat_plan_manager";
 import { openVideoChatPage } from "@/chat/util/chat_tools";
 import { CustomizedButton } from "@/common/component/customized_button";
@@ -13,7 +14,6 @@ import { openPage } from "@/common/util/push_page_route";
 import { goLatestChallengePage } from "@/course/util/tools";
 import { pages } from "@/pages";
 import { Image } from "@/toolkit/image";
-import type { JsonMap } from "@/toolkit/json";
 import { Box, Column, Row } from "@/toolkit/layout";
 import { ScrollView } from "@/toolkit/scroll_view";
 import { Text } from "@/toolkit/text";
@@ -37,7 +37,10 @@ const shortestProgress = 300;
 const longestProgress = 3000;
 const todoOf = (lacksPlan: boolean) => (lacksPlan ? "制定计划" : "去完成");
 
-function readReceived({ has_learn_red_packet: learning, has_review_red_packet: review }: JsonMap) {
+function readReceived({
+  has_learn_red_packet: learning,
+  has_review_red_packet: review,
+}: DataFrom<"GET /qz_pay/v1/study_plan_red_packet">) {
   if (learning == null || review == null) return undefined;
   return { learning: learning !== 1, review: review !== 1 };
 }

@@ -1,10 +1,11 @@
+import type { UploadAnswer, UploadedPicture } from "@/channels/service/feedback";
+import type { ReplyOf } from "@/channels/service/route";
 import { hosts } from "@/common/constant/hosts";
-import { ask, badData, get, post } from "@/common/util/http_util";
+import { ask, badData, get, post, upload } from "@/common/util/http_util";
 import { learnerStore, OfLearner, watchLearner } from "@/common/util/learner";
 import { FeedbackItem, FeedbackType } from "@/mine/model/feedback_item";
 import { Alog } from "@/packages/zr_alog/alog";
-import { postMultiPart } from "@/packages/zr_network/network";
-import { asList, isMap, type JsonMap, parseJson } from "@/toolkit/json";
+import { asInt, asList, asText, isMap, parseJson } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 
 const lastIdKey = "last_feedback_id";
@@ -94,7 +95,7 @@ async function fetchList(params?: { count: number }): Promise<FeedbackList | str
 }
 
 /** The service wants one picture in fields of the form, and several as a list of JSON texts. */
-function imageFields(images: readonly JsonMap[]): Record<string, unknown> {
+function imageFields(images: readonly UploadedPicture[]) {
   const [first] = images;
   if (!first) return {};
   if (images.length === 1) return { ...first, multi_image: "0" };
@@ -103,18 +104,15 @@ function imageFields(images: readonly JsonMap[]): Record<string, unknown> {
 }
 
 /** Answers how the service knows the picture, or a text to show. */
-async function uploadImage(path: string, index: number): Promise<JsonMap | string> {
+async function uploadImage(path: string, index: number): Promise<UploadedPicture | string> {
   const fail = (reason: unknown, message = "图片上传失败，请重试") => {
     feedbackErrorLog(`上传第${index + 1}图失败: ${textOf(reason)}`);
     return message;
   };
   try {
-    const response = await postMultiPart(`${hosts.feedback}/feedback/image/v1/upload/`, {
-      parts: [
-        { type: "file", key: "image", fileName: "image", mimeType: "images/*", data: path },
-        { type: "string", key: "watermark", data: "1" },
-      ],
-    });
+    const image = { fileName: "image", mimeType: "images/*", data: path };
+    const form = { image, watermark: "1" };
+    const response = await upload("/feedback/image/v1/upload/", form, service);
     const { statusCode, reasonPhrase } = response;
     if (statusCode === noAnswer) return fail(reasonPhrase, "网络异常");
     if (statusCode !== 200) return fail(reasonPhrase);
@@ -125,10 +123,15 @@ async function uploadImage(path: string, index: number): Promise<JsonMap | strin
   }
 }
 
-function readUpload(reply: unknown): JsonMap | undefined {
-  if (!isMap(reply) || reply.message !== "success" || !isMap(reply.data)) return undefined;
-  const { width = null, height = null, url_list: urls } = reply.data;
-  const [first] = Array.isArray(urls) ? urls : [];
-  const url = isMap(first) ? first.url : undefined;
-  return { image_width: width, image_height: height, ...(url != null && { image_uri: url }) };
+function readUpload(reply: unknown): UploadedPicture | undefined {
+  if (!isMap<ReplyOf<"POST", "/feedback/image/v1/upload/">>(reply)) return undefined;
+  const { message, data } = reply;
+  if (message !== "success" || !isMap<UploadAnswer>(data)) return undefined;
+  const [first] = Array.isArray(data.url_list) ? data.url_list : [];
+  const url = isMap<UploadAnswer["url_list"][0]>(first) ? asText(first.url) : undefined;
+  return {
+    image_width: asInt(data.width) ?? null,
+    image_height: asInt(data.height) ?? null,
+    ...(url !== undefined && { image_uri: url }),
+  };
 }

@@ -1,6 +1,7 @@
+import type { DataFrom } from "@/channels/service/route";
 import { askFor, get } from "@/common/util/http_util";
 import { LastKnown } from "@/common/util/last_known";
-import { asInt, asList, type JsonMap } from "@/toolkit/json";
+import { asInt, asList } from "@/toolkit/json";
 import { BaseVideoListManager } from "@/word/manager/base_video_list_manager";
 import { VideoListManager } from "@/word/manager/video_list_manager";
 import { wordTab } from "@/word/manager/word_tab";
@@ -10,7 +11,8 @@ import { parseVideoFeeds } from "@/word/util/parse_video_feeds";
 const path = "/qz_course/v1/digg_info";
 const pageSize = 18;
 
-const readPage = ({ videos }: JsonMap) => asList(videos ?? [], (video) => video);
+const readPage = ({ videos }: DataFrom<"GET /qz_course/v1/digg_info">) =>
+  asList(videos ?? [], (video) => video);
 
 /** The short videos that the learner likes. */
 export class UpvoteVideoManager extends BaseVideoListManager {

@@ -1,8 +1,8 @@
 import { isSameDay } from "@/common/util/date_text";
 import { isStopped, postGuarded } from "@/common/util/guarded_post";
-import { messageOf } from "@/common/util/http_util";
+import { dataOf, messageOf } from "@/common/util/http_util";
 import { learnerStore } from "@/common/util/learner";
-import { asText, isMap } from "@/toolkit/json";
+import { asText } from "@/toolkit/json";
 
 const dateKey = "withdraw_date";
 const countKey = "withdraw_error_count";
@@ -35,7 +35,7 @@ export const WithdrawManager = {
     const reply = await postGuarded("/qz_pay/v1/create_withdraw_order", options);
     const fail = (failure: string, showAsDialog = false) => ({ failure, showAsDialog });
     if (typeof reply === "string") return fail(reply);
-    const { marvoll_url: url, order_id: id } = isMap(reply.data) ? reply.data : {};
+    const { marvoll_url: url, order_id: id } = dataOf(reply);
     const order = { orderId: asText(id) ?? "" };
     switch (reply.code) {
       case 0:

@@ -1,4 +1,5 @@
-import { asText, type JsonMap } from "@/toolkit/json";
+import type { DataFrom } from "@/channels/service/route";
+import { asText } from "@/toolkit/json";
 
 /** Whether the account belongs to a person who is known by name. */
 export interface CertAuthInfo {
@@ -7,7 +8,9 @@ export interface CertAuthInfo {
   identityNumber?: string | undefined;
 }
 
-export function readCertAuthInfo(json: JsonMap): CertAuthInfo | undefined {
+export function readCertAuthInfo(
+  json: DataFrom<"GET /qz_pay/v1/cert_auth_status">,
+): CertAuthInfo | undefined {
   if (json.status == null) return undefined;
   return {
     isCertified: json.status === 1,

@@ -1,3 +1,5 @@
+import type { DataOf } from "@/channels/service/route";
+import type { PointsChange, PointsDay } from "@/channels/service/rtc";
 import { timeOf } from "@/common/util/date_text";
 import { asInt, asList, asText, isMap } from "@/toolkit/json";
 
@@ -9,7 +11,7 @@ export class CreditDetailItem {
 
   /** Undefined for an entry that does not say of how much it was. */
   static fromJson(this: void, json: unknown): CreditDetailItem | undefined {
-    if (!isMap(json)) return undefined;
+    if (!isMap<PointsChange>(json)) return undefined;
     const amount = asInt(json.amount);
     if (amount === undefined) return undefined;
     const item = new CreditDetailItem();
@@ -20,6 +22,8 @@ export class CreditDetailItem {
   }
 }
 
+type Withdrawals = DataOf<"GET", "/qz_rtc/v1/my_bonus_point/withdraw_detail">;
+
 /** The points of one day. */
 export class CreditDetail {
   constructor(
@@ -28,7 +32,7 @@ export class CreditDetail {
   ) {}
 
   static fromJson(this: void, json: unknown): CreditDetail | undefined {
-    if (!isMap(json)) return undefined;
+    if (!isMap<PointsDay>(json)) return undefined;
     const date = timeOf(json.date);
     return (
       date && new CreditDetail(date, asList(json.bonus_point, CreditDetailItem.fromJson) ?? [])
@@ -44,7 +48,7 @@ export class CreditWithdrawDetail {
 
   /** Undefined for what tells neither a sum nor withdrawals. */
   static fromJson(this: void, json: unknown): CreditWithdrawDetail | undefined {
-    if (!isMap(json)) return undefined;
+    if (!isMap<Withdrawals>(json)) return undefined;
     const details = asList(json.details, CreditDetailItem.fromJson)?.filter(({ time }) => time);
     const sum = details?.reduce((fen, { amount }) => fen + amount, 0);
     const total = asInt(json.total) ?? sum;

@@ -1,4 +1,6 @@
-import { asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
+import type { DataOf } from "@/channels/service/route";
+import type { DailyReward, PointsToday } from "@/channels/service/rtc";
+import { asInt, asList, asText, isMap, type Unread } from "@/toolkit/json";
 
 /** A reward that the learner can reach today. */
 export class CreditAwardLevel {
@@ -8,7 +10,7 @@ export class CreditAwardLevel {
   needChatCount: string | undefined;
 
   static fromJson(this: void, json: unknown): CreditAwardLevel | undefined {
-    if (!isFilled(json)) return undefined;
+    if (!isFilled<DailyReward>(json)) return undefined;
     const level = new CreditAwardLevel();
     level.level = asText(json.level);
     level.amount = asInt(json.amount);
@@ -23,7 +25,7 @@ class CreditDailyInfo {
   targets: CreditAwardLevel[] | undefined;
 
   static fromJson(this: void, json: unknown): CreditDailyInfo | undefined {
-    if (!isFilled(json)) return undefined;
+    if (!isFilled<PointsToday>(json)) return undefined;
     const info = new CreditDailyInfo();
     info.chatCount = asText(json.chat_count);
     info.bonusPoint = asInt(json.bonus_point);
@@ -38,7 +40,7 @@ export class CreditInfo {
   attach: string[] = [];
 
   static fromJson(this: void, json: unknown): CreditInfo | undefined {
-    if (!isFilled(json)) return undefined;
+    if (!isFilled<DataOf<"GET", "/qz_rtc/v1/my_bonus_point">>(json)) return undefined;
     const info = new CreditInfo();
     info.dailyInfo = CreditDailyInfo.fromJson(json.daily_info);
     info.attach = asList(json.attach, asText) ?? [];
@@ -46,6 +48,6 @@ export class CreditInfo {
   }
 }
 
-function isFilled(json: unknown): json is JsonMap {
+function isFilled<T extends object>(json: unknown): json is Unread<T> {
   return isMap(json) && Object.keys(json).length > 0;
 }

@@ -1,3 +1,4 @@
+import type { FeedbackEntry, FeedbackPictureFields } from "@/channels/service/feedback";
 import { clockText, timeOf } from "@/common/util/date_text";
 import { asInt, asList, asText, isMap } from "@/toolkit/json";
 
@@ -23,7 +24,7 @@ export class FeedbackItem {
   timeText = "";
 
   static fromJson(this: void, json: unknown): FeedbackItem | undefined {
-    if (!isMap(json)) return undefined;
+    if (!isMap<FeedbackEntry>(json)) return undefined;
     const item = new FeedbackItem();
     item.id = asInt(json.id);
     item.type = json.type === 0 ? FeedbackType.feedback : FeedbackType.reply;
@@ -40,7 +41,7 @@ export class FeedbackItem {
 }
 
 function pictureOf(json: unknown): FeedbackPicture | undefined {
-  if (!isMap(json)) return undefined;
+  if (!isMap<FeedbackPictureFields>(json)) return undefined;
   const url = asText(json.image_url);
   const { image_width: width, image_height: height } = json;
   return url ? { url, width: asInt(width), height: asInt(height) } : undefined;

@@ -1,3 +1,4 @@
+import type { RedeemedCourse } from "@/channels/service/redeem";
 import { dateTimeText } from "@/common/util/date_text";
 import { asText, isMap } from "@/toolkit/json";
 
@@ -11,7 +12,7 @@ export interface RedeemRecord {
 
 /** Undefined for a record without a name or a time. */
 export function readRedeemRecord(json: unknown): RedeemRecord | undefined {
-  if (!isMap(json)) return undefined;
+  if (!isMap<RedeemedCourse>(json)) return undefined;
   const name = asText(json.name);
   const redeemTime = dateTimeText(json.redeem_time);
   return name && redeemTime ? { courseId: asText(json.course_id), name, redeemTime } : undefined;

@@ -1,3 +1,5 @@
+import type { CourseOffer } from "@/channels/service/redeem";
+import type { DataFrom } from "@/channels/service/route";
 import { notSignedIn } from "@/common/manager/account_profile";
 import { monitorRedeemResult } from "@/common/manager/gauntry_monitor_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
@@ -8,7 +10,7 @@ import { moveMoney } from "@/common/util/move_money";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { readRedeemRecord, type RedeemRecord } from "@/mine/model/redeem_record";
 import { Alog } from "@/packages/zr_alog/alog";
-import { asList, asText, isMap, type JsonMap } from "@/toolkit/json";
+import { asList, asText, isMap } from "@/toolkit/json";
 import { within } from "@/toolkit/timer";
 
 const log = (text: string) => void Alog.info("QZRedeemManager", text);
@@ -34,8 +36,8 @@ export async function findCourseOf(redeemCode: string): Promise<RedeemableCourse
   if (unknownCodes.has(redeemCode)) return undefined;
   const reply = await ask(get, "/qz_pay/v1/redeem_code_info", { redeem_code: redeemCode });
   if (isRefusal(reply)) unknownCodes.add(redeemCode);
-  const course = readReply(reply, (data) => {
-    const { course_id: id, name, cover_image: cover } = isMap(data.course) ? data.course : {};
+  const course = readReply(reply, ({ course: offer }) => {
+    const { course_id: id, name, cover_image: cover } = isMap<CourseOffer>(offer) ? offer : {};
     const imageUrl = asText(cover);
     return imageUrl
       ? { redeemCode, courseId: asText(id) ?? "", courseName: asText(name) ?? "", imageUrl }
@@ -50,7 +52,8 @@ interface RedeemFailure {
   errorType: "fail" | "wrong";
 }
 
-type RedeemOutcome = { data: JsonMap; failure?: undefined } | { failure: RedeemFailure };
+type Redeemed = DataFrom<"POST /qz_pay/v1/redeem">;
+type RedeemOutcome = { data: Redeemed; failure?: undefined } | { failure: RedeemFailure };
 
 /** Takes the courses that a code gives. */
 export async function redeem(redeemCode: string, enterFrom: string): Promise<RedeemOutcome> {
@@ -59,7 +62,7 @@ export async function redeem(redeemCode: string, enterFrom: string): Promise<Red
   // Records that are read once the code is out may know of it already.
   const before = await within(recordsPatience, loadRedeemRecords()).catch(() => undefined);
   if (!isHere()) return { failure: { msg: notSignedIn, errorType: "fail" } };
-  const { reply, result: data } = await moveMoney<JsonMap>({
+  const { reply, result: data } = await moveMoney({
     name: `code ${redeemCode}`,
     send: () =>
       postGuarded("/qz_pay/v1/redeem", {
@@ -68,7 +71,7 @@ export async function redeem(redeemCode: string, enterFrom: string): Promise<Red
         log: (event) => log(`${event}: redeemCode = ${masked(redeemCode)}`),
       }),
     read: (given) => given,
-    look: async () => {
+    look: async (): Promise<Redeemed | undefined> => {
       const id = (await course)?.courseId;
       if (!id || !before) return undefined;
       const count = (records: RedeemRecord[]) =>
@@ -83,7 +86,7 @@ export async function redeem(redeemCode: string, enterFrom: string): Promise<Red
   return refuse(redeemCode, { msg: msg ?? wrongCode, errorType: "wrong" });
 }
 
-function accept(redeemCode: string, data: JsonMap, isHere: () => boolean): RedeemOutcome {
+function accept(redeemCode: string, data: Redeemed, isHere: () => boolean): RedeemOutcome {
   log(`兑换成成功: redeemCode = ${masked(redeemCode)}`);
   monitorRedeemResult(true);
   const courseId = asList(data.course_id, asText) ?? asText(data.course_id);
@@ -103,8 +106,9 @@ function refuse(redeemCode: string, failure: RedeemFailure): RedeemOutcome {
 }
 
 export async function loadRedeemRecords(): Promise<RedeemRecord[]> {
-  const read = ({ details }: JsonMap) => asList(details ?? [], readRedeemRecord);
-  const records = await askFor(get, "/qz_pay/v1/redeem_record", read);
+  const records = await askFor(get, "/qz_pay/v1/redeem_record", ({ details }) =>
+    asList(details ?? [], readRedeemRecord),
+  );
   if (typeof records === "string") throw new Error(records);
   return records;
 }

@@ -1,4 +1,6 @@
-import { asInt, asText, isMap, type JsonMap } from "@/toolkit/json";
+import type { TopUpState } from "@/channels/service/pay";
+import type { DataFrom } from "@/channels/service/route";
+import { asInt, asText, isMap } from "@/toolkit/json";
 
 /** What the service knows of an order. It sends the member's number. */
 export enum OrderStatus {
@@ -7,8 +9,10 @@ export enum OrderStatus {
   success,
 }
 
-export function readOrderStatus({ order }: JsonMap): OrderStatus | undefined {
-  const status = isMap(order) ? asInt(order.status) : undefined;
+export function readOrderStatus({
+  order,
+}: DataFrom<"GET /qz_pay/v1/order">): OrderStatus | undefined {
+  const status = isMap<TopUpState>(order) ? asInt(order.status) : undefined;
   return status !== undefined && OrderStatus[status] !== undefined ? status : undefined;
 }
 
@@ -19,7 +23,7 @@ export interface OrderInfo {
   timestamp: number;
 }
 
-export function readOrder(json: JsonMap): OrderInfo | undefined {
+export function readOrder(json: DataFrom<"POST /qz_pay/v1/create_order">): OrderInfo | undefined {
   const orderId = asText(json.order_id);
   const marvollOrderId = asText(json.marvoll_order_id);
   const timestamp = asInt(json.timestamp);

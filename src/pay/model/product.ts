@@ -1,3 +1,4 @@
+import type { ProductOffer } from "@/channels/service/pay";
 import { asInt, asText, isMap, type JsonMap } from "@/toolkit/json";
 
 /** One top-up on offer. Amounts are in fen; without them it cannot be sold. */
@@ -11,7 +12,7 @@ export class Product {
   amount: number | undefined;
 
   static fromJson(this: void, json: unknown): Product | undefined {
-    if (!isMap(json)) return undefined;
+    if (!isMap<ProductOffer>(json)) return undefined;
     const [price, amount] = [asInt(json.price), asInt(json.amount)];
     if (price === undefined || amount === undefined) return undefined;
     const product = new Product();

@@ -2,7 +2,7 @@ import { postGuarded } from "@/common/util/guarded_post";
 import { askFor, get, readReply } from "@/common/util/http_util";
 import { type OrderInfo, readOrder } from "@/pay/model/order";
 import { Product } from "@/pay/model/product";
-import { asList, type JsonMap } from "@/toolkit/json";
+import { asList } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
 
 // These functions answer a text to show where they fail.
@@ -31,8 +31,13 @@ export async function createOrder(request: OrderRequest): Promise<OrderInfo | st
 /** The top-ups on offer, which stay the same while the app runs. */
 export async function getProductsList(mayGoOn?: () => boolean): Promise<Product[] | string> {
   if (iapProducts.length > 0) return iapProducts;
-  const read = (_: JsonMap, { data }: JsonMap) => asList(data, Product.fromJson);
-  const products = await askFor(get, "/qz_pay/v1/product", read, {}, { mayGoOn });
+  const products = await askFor(
+    get,
+    "/qz_pay/v1/product",
+    (_, { data }) => asList(data, Product.fromJson),
+    {},
+    { mayGoOn },
+  );
   if (typeof products !== "string") iapProducts = products;
   return products;
 }

@@ -1,3 +1,4 @@
+import type { DailyWordCard } from "@/channels/service/feed_item";
 import { asInt, asText, isMap, parseJson } from "@/toolkit/json";
 import { readOptions, resortOption, type WordOption } from "@/word/model/word_card_option";
 
@@ -13,7 +14,8 @@ export class DailyWord {
   /** Throws when the text holds no question with a right answer. */
   static fromJson(this: void, content: string): DailyWord {
     const json = parseJson(content);
-    const sent = isMap(json) && Array.isArray(json.options) && json.options.length > 0;
+    const sent =
+      isMap<DailyWordCard>(json) && Array.isArray(json.options) && json.options.length > 0;
     if (!sent) throw new TypeError("The daily word has no options");
     const { options } = readOptions(json.options);
     const answer = options[asInt(json.right_answer) ?? -1];

@@ -1,4 +1,6 @@
-import { asInt, asList, asNumber, asText, isMap, type JsonMap } from "@/toolkit/json";
+import type { PastEvent, Promotion, QuizEvent, Remark, Schedule } from "@/channels/service/hero";
+import type { DataFrom } from "@/channels/service/route";
+import { asInt, asList, asNumber, asText, isMap, type Unread } from "@/toolkit/json";
 import { HistoryWrongQuestions, required } from "@/word/model/hero_question";
 
 // Times are in milliseconds.
@@ -16,13 +18,15 @@ export class HeroEvent {
   ) {}
 
   static fromJson(this: void, json: unknown): HeroEvent | undefined {
-    if (!isMap(json)) return undefined;
+    if (!isMap<QuizEvent>(json)) return undefined;
     const [id, start] = [asInt(json.id), asInt(json.start_time)];
     if (id === undefined || start === undefined) return undefined;
     const event = new HeroEvent(id, start * 1000);
     event.numQuestion = asInt(json.num_question);
     event.reward = asInt(json.reward) ?? 0;
-    const seconds = isMap(json.extra) ? asNumber(json.extra.duration) : undefined;
+    const seconds = isMap<QuizEvent["extra"]>(json.extra)
+      ? asNumber(json.extra.duration)
+      : undefined;
     event.duration = Number.isInteger(seconds) ? (seconds ?? 0) * 1000 : 0;
     return event;
   }
@@ -38,7 +42,7 @@ export class HeroEvents {
   timestamp: number | undefined;
   events: HeroEvent[] = [];
 
-  static fromJson(this: void, json: JsonMap): HeroEvents {
+  static fromJson(this: void, json: Unread<Schedule>): HeroEvents {
     const schedule = new HeroEvents();
     const seconds = asInt(json.timestamp);
     schedule.timestamp = seconds === undefined ? undefined : seconds * 1000;
@@ -58,7 +62,7 @@ export class HistoryEvent extends HistoryWrongQuestions {
   /** The players who passed. */
   readonly passedCnt: number;
 
-  constructor(json: JsonMap) {
+  constructor(json: Unread<PastEvent>) {
     super(json);
     this.eventId = asInt(json.event_id);
     this.eventName = asText(json.event_name) ?? "";
@@ -75,7 +79,7 @@ export interface Barrage {
 }
 
 function readBarrage(json: unknown): Barrage | undefined {
-  if (!isMap(json)) return undefined;
+  if (!isMap<Remark>(json)) return undefined;
   return { text: asText(json.text) ?? "", avatar: asText(json.avatar) ?? "" };
 }
 
@@ -86,14 +90,17 @@ export class EventWarmUp {
   vid: string | undefined;
   broadcasts: Barrage[] | undefined;
 
-  static fromJson(this: void, json: JsonMap): EventWarmUp {
+  static fromJson(this: void, json: DataFrom<"GET /qz_word/v1/event_warm_up">): EventWarmUp {
     const warmUp = new EventWarmUp();
     const { history_events: history, promotion_videos: promotion } = json;
-    const [past] = isMap(history) && Array.isArray(history.events) ? history.events : [];
-    if (isMap(past)) warmUp.historyEvent = new HistoryEvent(past);
-    if (!isMap(promotion) || !Array.isArray(promotion.videos)) return warmUp;
+    const [past] =
+      isMap<{ events: PastEvent[] }>(history) && Array.isArray(history.events)
+        ? history.events
+        : [];
+    if (isMap<PastEvent>(past)) warmUp.historyEvent = new HistoryEvent(past);
+    if (!isMap<Promotion>(promotion) || !Array.isArray(promotion.videos)) return warmUp;
     const [film]: unknown[] = promotion.videos;
-    if (isMap(film)) warmUp.vid = asText(film.vid);
+    if (isMap<Promotion["videos"][number]>(film)) warmUp.vid = asText(film.vid);
     const broadcasts = asList(promotion.broadcasts, readBarrage);
     if (broadcasts?.length) warmUp.broadcasts = broadcasts;
     return warmUp;

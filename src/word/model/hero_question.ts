@@ -1,4 +1,15 @@
-import { asBool, asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
+import type {
+  GameState,
+  PastQuestions,
+  Players,
+  Question,
+  RevivalCards,
+  Standing,
+  Statistics,
+  Verdict,
+} from "@/channels/service/hero";
+import type { RedPacket } from "@/channels/service/red_packet";
+import { asBool, asInt, asList, asText, isMap, type Unread } from "@/toolkit/json";
 import { HeroRedPacket } from "@/word/model/hero_red_packet";
 
 // Times are in milliseconds; options count from 0, sequences from 1.
@@ -6,7 +17,7 @@ import { HeroRedPacket } from "@/word/model/hero_red_packet";
 /** Stands for the option of a player who has chosen none. */
 export const noChoice = 100;
 
-const mapOf = (json: unknown): JsonMap => (isMap(json) ? json : {});
+const mapOf = <T extends object>(json: unknown): Unread<T> => (isMap<T>(json) ? json : {});
 
 /** Nobody may lose by a reply that lacks something: it counts as none. */
 export function required<T>(value: T | undefined): T {
@@ -26,9 +37,9 @@ export class HeroAnswerStatistics {
   /** Until the next question starts. */
   remainTime: number | undefined;
 
-  static fromJson(this: void, json: JsonMap): HeroAnswerStatistics {
+  static fromJson(this: void, json: Unread<Statistics>): HeroAnswerStatistics {
     const statistics = new HeroAnswerStatistics();
-    const counts = mapOf(json.user_count);
+    const counts = mapOf<Players>(json.user_count);
     statistics.options = required(asList(json.options, (count) => asInt(count) ?? 0));
     statistics.revivalCnt = asInt(json.revival_cnt);
     statistics.heroCnt = asInt(counts.hero_cnt);
@@ -58,7 +69,7 @@ export class HeroQuestion {
   heroAnswerStatistics: HeroAnswerStatistics | undefined;
 
   static fromJson(this: void, json: unknown): HeroQuestion {
-    const fields = mapOf(json);
+    const fields = mapOf<Question>(json);
     const question = new HeroQuestion();
     question.id = asInt(fields.id);
     question.text = asText(fields.text) ?? "";
@@ -100,7 +111,7 @@ class AnswerInfo {
   isRevival: boolean | undefined;
   answer: number | undefined;
 
-  static fromJson(this: void, json: JsonMap): AnswerInfo {
+  static fromJson(this: void, json: Unread<Standing>): AnswerInfo {
     const info = new AnswerInfo();
     info.isPreAnswered = asBool(json.is_pre_answered) ?? false;
     info.isPrePassed = asBool(json.is_pre_passed) ?? false;
@@ -113,7 +124,8 @@ class AnswerInfo {
   }
 }
 
-const hasOptions = (json: unknown): json is JsonMap => isMap(json) && Array.isArray(json.options);
+const hasOptions = (json: unknown): json is Unread<Question & Statistics> =>
+  isMap<Question & Statistics>(json) && Array.isArray(json.options);
 
 /** Questions of past events with their statistics. A damaged one must keep nobody from playing. */
 export class HistoryWrongQuestions {
@@ -122,12 +134,12 @@ export class HistoryWrongQuestions {
   readonly perQuestionTime: number;
   readonly questions: HeroQuestion[];
 
-  constructor(json: JsonMap) {
+  constructor(json: Unread<PastQuestions>) {
     this.totalDisplayTime = asInt(json.total_display_time) ?? 0;
     this.perQuestionTime = asInt(json.per_question_time) ?? 4000;
     const read = (item: unknown) => (hasOptions(item) ? HeroQuestion.fromJson(item) : undefined);
     this.questions = asList(json.questions, read) ?? [];
-    const statistics = mapOf(json.question_statis);
+    const statistics = mapOf<PastQuestions["question_statis"]>(json.question_statis);
     for (const question of this.questions) {
       const own = statistics[String(question.id)];
       if (hasOptions(own)) question.heroAnswerStatistics = HeroAnswerStatistics.fromJson(own);
@@ -155,9 +167,9 @@ export class HeroQuestions {
   answerInfo: AnswerInfo | undefined;
   historyWrongQuestions: HistoryWrongQuestions | undefined;
 
-  static fromJson(this: void, json: JsonMap): HeroQuestions {
+  static fromJson(this: void, json: Unread<GameState>): HeroQuestions {
     const reply = new HeroQuestions();
-    const counts = mapOf(json.user_count);
+    const counts = mapOf<Players>(json.user_count);
     const { answer_info: answerInfo, history_wrong_questions: history } = json;
     reply.timestamp = asInt(json.timestamp);
     reply.onlineCnt = asInt(counts.online_cnt) ?? 1;
@@ -167,8 +179,9 @@ export class HeroQuestions {
     reply.curSequence = asInt(json.cur_sequence) ?? 0;
     reply.remainTime = asInt(json.remain_time);
     reply.questions = required(asList(json.questions ?? [], HeroQuestion.fromJson));
-    if (isMap(answerInfo)) reply.takeAnswer(AnswerInfo.fromJson(answerInfo));
-    if (isMap(history)) reply.historyWrongQuestions = new HistoryWrongQuestions(history);
+    if (isMap<Standing>(answerInfo)) reply.takeAnswer(AnswerInfo.fromJson(answerInfo));
+    if (isMap<PastQuestions>(history))
+      reply.historyWrongQuestions = new HistoryWrongQuestions(history);
     reply.fitDuration();
     return reply;
   }
@@ -232,7 +245,7 @@ export class HeroAnswerResponse {
 
   static fromJson(
     this: void,
-    json: JsonMap,
+    json: Unread<Verdict>,
     event: { questionsLeft: number; nextEventStartTime: number | undefined },
   ): HeroAnswerResponse {
     const response = new HeroAnswerResponse();
@@ -240,7 +253,7 @@ export class HeroAnswerResponse {
     response.isPass = required(asBool(json.is_pass));
     response.isRevival = asBool(json.is_revival) ?? false;
     const readPacket = (packet: unknown) =>
-      isMap(packet) ? new HeroRedPacket(packet, event) : undefined;
+      isMap<RedPacket>(packet) ? new HeroRedPacket(packet, event) : undefined;
     response.redPackets = asList(json.red_packets, readPacket) ?? [];
     return response;
   }
@@ -254,7 +267,7 @@ export class ResurrectionCardInfo {
   incrementCount: number | undefined;
   createTime: number | undefined;
 
-  static fromJson(this: void, json: JsonMap): ResurrectionCardInfo {
+  static fromJson(this: void, json: Unread<RevivalCards>): ResurrectionCardInfo {
     const info = new ResurrectionCardInfo();
     info.invitationCode = asText(json.invitation_code);
     info.cardCount = asInt(json.card_count);

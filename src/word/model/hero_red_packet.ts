@@ -1,7 +1,8 @@
+import type { RedPacket as SentPacket } from "@/channels/service/red_packet";
 import { RedPacket, type RedPacketLines } from "@/common/model/red_packet";
 import { clockText } from "@/common/util/date_text";
 import { twoDigits } from "@/common/util/number_text";
-import type { JsonMap } from "@/toolkit/json";
+import type { Unread } from "@/toolkit/json";
 import { daysUntil } from "@/word/util/hero_day_text";
 
 interface EventFacts {
@@ -15,7 +16,7 @@ export class HeroRedPacket extends RedPacket {
   readonly closedLines: RedPacketLines;
   readonly openedLines: RedPacketLines;
 
-  constructor(json: JsonMap, { questionsLeft, nextEventStartTime }: EventFacts) {
+  constructor(json: Unread<SentPacket>, { questionsLeft, nextEventStartTime }: EventFacts) {
     super(json);
     this.closedLines = {
       title: `还差${questionsLeft}题就通关了`,

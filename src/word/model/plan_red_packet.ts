@@ -1,5 +1,6 @@
+import type { RedPacket as SentPacket } from "@/channels/service/red_packet";
 import { RedPacket, type RedPacketLines, RedPacketType } from "@/common/model/red_packet";
-import type { JsonMap } from "@/toolkit/json";
+import type { Unread } from "@/toolkit/json";
 
 const reviewTypes = new Set([RedPacketType.wordReview, RedPacketType.wordReviewExtra]);
 const extraTypes = new Set([RedPacketType.wordLearningExtra, RedPacketType.wordReviewExtra]);
@@ -12,7 +13,7 @@ export class PlanRedPacket extends RedPacket {
   openedLines: RedPacketLines;
 
   /** `day` counts the days of the plan. */
-  constructor(json: JsonMap, day: number) {
+  constructor(json: Unread<SentPacket>, day: number) {
     super(json);
     const kind = reviewTypes.has(this.type) ? "复习" : "计划";
     this.isExtra = extraTypes.has(this.type);

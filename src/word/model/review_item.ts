@@ -1,3 +1,4 @@
+import type { ReadLine, SpokenWord } from "@/channels/service/study";
 import { asInt, asList, asText, isMap } from "@/toolkit/json";
 
 const wordDuration = 5000;
@@ -24,7 +25,7 @@ export class WordSentence {
 
   /** A sentence of a dialogue. */
   static fromJson(this: void, json: unknown): WordSentence | undefined {
-    if (!isMap(json)) return undefined;
+    if (!isMap<ReadLine>(json)) return undefined;
     const sentence = new WordSentence();
     sentence.eng = asText(json.English);
     sentence.ch = asText(json.Chinese);
@@ -41,7 +42,7 @@ export class WordSentence {
   }
 
   static fromWord(this: void, json: unknown): WordSentence | undefined {
-    if (!isMap(json)) return undefined;
+    if (!isMap<SpokenWord>(json)) return undefined;
     const word = new WordSentence();
     word.eng = asText(json.vocabulary);
     word.duration = wordDuration;

@@ -1,10 +1,20 @@
+import type { CourseFacts, LessonRow } from "@/channels/service/course";
+import type {
+  FeedAuthor,
+  FeedContent,
+  FeedData,
+  FeedFilm,
+  ServiceData,
+  ServiceInfo,
+} from "@/channels/service/feed_item";
+import type { Picture } from "@/channels/service/im";
 import { onQZEvent } from "@/common/util/applog";
 import { Alog } from "@/packages/zr_alog/alog";
 import type {
   VideoPlayerValue,
   VideoStatusListener,
 } from "@/packages/zr_video_player_qz/video_player_value";
-import { asInt, asList, asNumber, asText, isMap, type JsonMap, parseJson } from "@/toolkit/json";
+import { asInt, asList, asNumber, asText, isMap, parseJson, type Unread } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 import { Timer, elapsedSince } from "@/toolkit/timer";
 import { DailyWord } from "@/word/model/daily_word";
@@ -77,7 +87,7 @@ export class VideoFeed implements VideoStatusListener {
     item.content = content;
     item.source = source;
     try {
-      if (content !== undefined) item.read(readObject(content));
+      if (content !== undefined) item.read(readObject<FeedContent>(content));
     } catch (error) {
       void Alog.error("video feed", `Video feed decode json error:${textOf(error)}`);
     }
@@ -216,33 +226,33 @@ export class VideoFeed implements VideoStatusListener {
     onQZEvent("client_show", { extMap });
   }
 
-  private read(json: JsonMap): void {
-    const data = mapOf(json.raw_data);
-    if (isMap(json.log_pb)) {
+  private read(json: Unread<FeedContent>): void {
+    const data = mapOf<FeedData>(json.raw_data);
+    if (isMap<NonNullable<FeedContent["log_pb"]>>(json.log_pb)) {
       this.logPb = textOf(json.log_pb);
       this.imprId = asText(json.log_pb.impr_id) ?? "";
     }
     this.gid = json.id == null ? undefined : textOf(json.id);
     this.groupSource = asInt(data.group_source) ?? -1;
-    const action = mapOf(data.action);
+    const action = mapOf<FeedData["action"]>(data.action);
     this.diggCount = asInt(action.digg_count);
     this.liked = asNumber(action.user_digg) === 1;
-    if (data.service_info == null) this.readAuthor(mapOf(mapOf(data.user).info));
+    if (data.service_info == null) this.readAuthor(mapOf(mapOf<FeedData["user"]>(data.user).info));
     else this.readService(mapOf(data.service_info));
     this.title = asText(data.title) ?? this.title;
     this.readVideo(mapOf(data.video), data.large_image_list);
   }
 
-  private readAuthor(info: JsonMap): void {
+  private readAuthor(info: Unread<FeedAuthor>): void {
     this.avatarUrl = asText(info.avatar_url);
     this.authorName = asText(info.name);
     this.originUserId = info.origin_user_id == null ? undefined : textOf(info.origin_user_id);
   }
 
-  private readService({ qz_data, qz_tivvo_data }: JsonMap): void {
-    const data = mapOf(qz_data);
+  private readService({ qz_data, qz_tivvo_data }: Unread<ServiceInfo>): void {
+    const data = mapOf<ServiceData>(qz_data);
     const dailyWord = asText(data.daily_word);
-    const card = qz_data == null ? mapOf(qz_tivvo_data).ezf_word : data.ezf_word;
+    const card = qz_data == null ? mapOf<ServiceData>(qz_tivvo_data).ezf_word : data.ezf_word;
     const word = asText(card ?? data.ezf_recommend);
     if (dailyWord !== undefined) {
       this.dailyWord = DailyWord.fromJson(dailyWord);
@@ -254,32 +264,36 @@ export class VideoFeed implements VideoStatusListener {
     }
   }
 
-  private readCourse(data: JsonMap): void {
-    const [course, lesson, teacher] = [data.course, data.lesson, data.teacher].map(readObject);
-    this.title = asText(course?.name);
-    this.courseId = asText(course?.id);
-    this.lessonId = asText(lesson?.id);
-    this.avatarUrl = asText(teacher?.avatar_url);
-    this.authorName = asText(teacher?.name);
+  private readCourse(data: Unread<ServiceData>): void {
+    const course = readObject<Pick<CourseFacts, "id" | "name">>(data.course);
+    const lesson = readObject<Pick<LessonRow, "id">>(data.lesson);
+    const teacher = readObject<FeedAuthor>(data.teacher);
+    this.title = asText(course.name);
+    this.courseId = asText(course.id);
+    this.lessonId = asText(lesson.id);
+    this.avatarUrl = asText(teacher.avatar_url);
+    this.authorName = asText(teacher.name);
   }
 
-  private readVideo(video: JsonMap, covers: unknown): void {
+  private readVideo(video: Unread<FeedFilm>, covers: unknown): void {
     this.width = asInt(video.width);
     this.height = asInt(video.height);
     this.duration = (asNumber(video.duration) ?? 0) * 1000;
     this.videoId = asText(video.video_id);
     if (this.width && this.height) this.ratio = this.height / this.width;
-    const [cover] = asList(covers, (image) => asText(mapOf(image).url)) ?? [];
-    const [origin] = asList(mapOf(video.origin_cover).url_list, asText) ?? [];
+    const [cover] = asList(covers, (image) => asText(mapOf<Picture>(image).url)) ?? [];
+    const [origin] =
+      asList(mapOf<FeedFilm["origin_cover"]>(video.origin_cover).url_list, asText) ?? [];
     this.coverUrl = cover?.trim() ? cover : origin;
   }
 }
 
-const mapOf = (value: unknown): JsonMap => (isMap(value) ? value : {});
+const mapOf = <T>(value: unknown): Unread<NonNullable<T>> =>
+  (isMap(value) ? value : {}) as Unread<NonNullable<T>>;
 
 /** Throws when the text holds no object. */
-function readObject(text: unknown): JsonMap {
+function readObject<T extends object>(text: unknown): Unread<T> {
   const json = parseJson(textOf(text));
-  if (!isMap(json)) throw new TypeError("The text holds no object");
+  if (!isMap<T>(json)) throw new TypeError("The text holds no object");
   return json;
 }

@@ -1,5 +1,12 @@
+import type {
+  CardQuestion,
+  DailyWordCard,
+  WordCard,
+  WordExample,
+} from "@/channels/service/feed_item";
+import type { WordBasics, WordSound } from "@/channels/service/word_lists";
 import { Subtitle } from "@/course/model/subtitle";
-import { asInt, asList, asText, isMap, type JsonMap, parseJson } from "@/toolkit/json";
+import { asInt, asList, asText, isMap, parseJson, type Unread } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 import type { WordSentence } from "@/word/model/review_item";
 import { readOptions, resortOption, type WordOption } from "@/word/model/word_card_option";
@@ -22,8 +29,8 @@ export class Exercise {
   answer: WordOption | undefined;
 
   static fromJson(this: void, json: unknown): Exercise | undefined {
-    const type = isMap(json) ? asInt(json.exercise_type) : undefined;
-    if (!isMap(json) || type === undefined) return undefined;
+    const type = isMap<CardQuestion>(json) ? asInt(json.exercise_type) : undefined;
+    if (!isMap<CardQuestion>(json) || type === undefined) return undefined;
     const exercise = new Exercise();
     exercise.exerciseType = type;
     exercise.exerciseTitle = asText(json.exercise_title);
@@ -81,7 +88,7 @@ export class WordItem {
 
   /** Throws when the text holds no card. */
   static fromJsonString(this: void, content: string): WordItem {
-    const json = readObject(content);
+    const json = readObject<WordCard>(content);
     const card = new WordItem();
     const { options, answer } = readOptions(json.options);
     card.defaultOptions = options;
@@ -96,7 +103,7 @@ export class WordItem {
   }
 
   static fromDailyWord(this: void, dailyWord: DailyWordSource, content: string): WordItem {
-    const json = readObject(content);
+    const json = readObject<DailyWordCard>(content);
     const card = new WordItem();
     card.dailyWord = dailyWord;
     card.defaultOptions = dailyWord.options;
@@ -109,9 +116,10 @@ export class WordItem {
   static fromWrongWordJson(this: void, info: unknown, word: string): WordItem {
     const card = new WordItem();
     card.vocabulary = word;
-    if (!isMap(info)) return card;
+    if (!isMap<WordBasics>(info)) return card;
     card.vocabulary = asText(info.Vocabulary) ?? word;
-    const sounds = asList(info.Pronounces, (item) => (isMap(item) ? item : undefined)) ?? [];
+    const sounds =
+      asList(info.Pronounces, (item) => (isMap<WordSound>(item) ? item : undefined)) ?? [];
     const sound = sounds.find(({ Phonetic }) => asText(Phonetic) !== undefined) ?? sounds.at(-1);
     card.phonetic = asText(sound?.Phonetic);
     card.audioId = asText(sound?.AudioId);
@@ -183,8 +191,8 @@ export class WordItem {
     return this.selectedQuestionType === 0 ? undefined : this.exercise;
   }
 
-  private readCommon(json: JsonMap): void {
-    const example = isMap(json.example) ? json.example : {};
+  private readCommon(json: Unread<WordCard>): void {
+    const example = isMap<WordExample>(json.example) ? json.example : {};
     this.audioId = asText(json.audio_id);
     this.vocabulary = asText(json.vocabulary);
     this.basicExplains = asList(json.basic_explains, asText) ?? [];
@@ -214,8 +222,8 @@ export class WordItemAdapter extends WordItem {
   }
 }
 
-function readObject(content: string): JsonMap {
+function readObject<T extends object>(content: string): Unread<T> {
   const json = parseJson(content);
-  if (!isMap(json)) throw new TypeError("The word card is no object");
+  if (!isMap<T>(json)) throw new TypeError("The word card is no object");
   return json;
 }

@@ -1,3 +1,4 @@
+import type { CardOption } from "@/channels/service/feed_item";
 import { asInt, asText, isMap } from "@/toolkit/json";
 
 const labels = ["A", "B", "C", "D"];
@@ -20,7 +21,7 @@ export class WordOption {
 export function readOptions(json: unknown): { options: WordOption[]; answer?: WordOption } {
   const list: unknown[] = Array.isArray(json) && json.length > 0 ? json : placeholders;
   const options = list.map((item, index) => {
-    const { text, count } = isMap(item) ? item : {};
+    const { text, count } = isMap<CardOption>(item) ? item : {};
     return new WordOption(index, asText(text), asInt(count));
   });
   const [answer] = options;

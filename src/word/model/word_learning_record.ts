@@ -1,3 +1,5 @@
+import type { ReviewProgress } from "@/channels/service/word_lists";
+import type { BookRecord } from "@/channels/service/words";
 import { timeOfDay } from "@/common/util/date_text";
 import { asBool, asInt, asText, isMap, type JsonMap } from "@/toolkit/json";
 import type { WordChoiceResponse } from "@/word/model/word_card_response";
@@ -32,7 +34,7 @@ export class WordLearningRecord {
 
   static fromJson(this: void, json: unknown): WordLearningRecord {
     const record = new WordLearningRecord();
-    if (!isMap(json)) return record;
+    if (!isMap<BookRecord>(json)) return record;
     record.id = asInt(json.pkg_id);
     record.pkgTitle = asText(json.pkg_title);
     record.fullName = asText(json.full_name);
@@ -109,7 +111,7 @@ export class NewReview {
 
   static fromJson(this: void, json: unknown): NewReview {
     const review = new NewReview();
-    if (!isMap(json)) return review;
+    if (!isMap<ReviewProgress>(json)) return review;
     review.hasReviewCnt = asInt(json.has_review_cnt) ?? 0;
     review.perRoundCnt = asInt(json.per_round_cnt) ?? 10;
     review.hasFinishRound = asBool(json.has_finish_round) ?? false;

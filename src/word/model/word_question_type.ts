@@ -1,3 +1,4 @@
+import type { QuestionKind } from "@/channels/service/word_lists";
 import { asInt, asText, isMap } from "@/toolkit/json";
 
 const eventNames = ["recommend", "word", "translate", "listening", "sentence"];
@@ -10,7 +11,7 @@ export class WordQuestionType {
   ) {}
 
   static fromJson(this: void, json: unknown): WordQuestionType {
-    const { type_value, type_name } = isMap(json) ? json : {};
+    const { type_value, type_name } = isMap<QuestionKind>(json) ? json : {};
     return new WordQuestionType(asInt(type_value), asText(type_name));
   }
 

@@ -1,3 +1,5 @@
+import type { MistakesRound, WordBasics, WrongTimes } from "@/channels/service/word_lists";
+import type { PlanReview } from "@/channels/service/words";
 import { asBool, asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
 
 /** The review state of a word plan. */
@@ -8,7 +10,7 @@ export class StudyReview {
 
   static fromJson(this: void, json: unknown): StudyReview {
     const review = new StudyReview();
-    if (!isMap(json)) return review;
+    if (!isMap<PlanReview>(json)) return review;
     review.reviewCnt = asInt(json.review_cnt) ?? 0;
     review.curRoundCnt = asInt(json.cur_round_cnt) ?? 0;
     review.inReview = asBool(json.in_review) ?? false;
@@ -32,7 +34,7 @@ class WordHistory {
 
   static fromJson(this: void, json: unknown): WordHistory {
     const history = new WordHistory();
-    if (!isMap(json)) return history;
+    if (!isMap<WrongTimes>(json)) return history;
     history.totalWrongTimes = asInt(json.total_wrong_times);
     history.incorrectTimes = asInt(json.incorrect_times);
     history.unknownTimes = asInt(json.unknown_times);
@@ -46,7 +48,7 @@ class WordBasicInfo {
 
   static fromJson(this: void, json: unknown): WordBasicInfo {
     const info = new WordBasicInfo();
-    if (!isMap(json)) return info;
+    if (!isMap<WordBasics>(json)) return info;
     info.vocabulary = asText(json.Vocabulary);
     info.basicExplains = asList(json.BasicExplains, asText) ?? [];
     return info;
@@ -68,7 +70,7 @@ export class WrongWordsReview {
 
   static fromJson(this: void, json: unknown): WrongWordsReview {
     const review = new WrongWordsReview();
-    if (!isMap(json)) return review;
+    if (!isMap<MistakesRound>(json)) return review;
     review.hasFinishRound = asBool(json.has_finish_round) ?? false;
     review.totalCnt = asInt(json.total_cnt) ?? 0;
     review.incorrectWords = asList(json.incorrect_words, asText) ?? [];

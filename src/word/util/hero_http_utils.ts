@@ -1,7 +1,9 @@
+import type { Notice, RevivalCards } from "@/channels/service/hero";
+import type { DataFrom } from "@/channels/service/route";
 import { ask, askFor, get, isRefusal, post, readReply } from "@/common/util/http_util";
 import { serviceClock } from "@/common/util/service_clock";
 import { Alog } from "@/packages/zr_alog/alog";
-import { asInt, asText, isMap, type JsonMap } from "@/toolkit/json";
+import { asInt, asText, isMap } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 import { wait } from "@/toolkit/timer";
 import { EventWarmUp, type HeroEvent, HeroEvents } from "@/word/model/hero_event";
@@ -51,13 +53,15 @@ interface PushText {
 /** What asks the learner to allow notifications. */
 export function getHeroPushText(): Promise<PushText | string> {
   return askFor(get, `${root}/text_info`, ({ push_notice: notice }) =>
-    isMap(notice) ? { title: asText(notice.title), content: asText(notice.content) } : undefined,
+    isMap<Notice>(notice)
+      ? { title: asText(notice.title), content: asText(notice.content) }
+      : undefined,
   );
 }
 
 function questions(eventId: number): Promise<HeroQuestions | string> {
   const sentAt = performance.now();
-  const read = (data: JsonMap) => {
+  const read = (data: DataFrom<"GET /qz_word/v1/event/:id/question">) => {
     const reply = HeroQuestions.fromJson(data);
     const { timestamp: time, isStarted } = reply;
     if (time !== undefined) serviceClock.learn(time, { sentAt, precision: 1 });
@@ -72,8 +76,10 @@ function questions(eventId: number): Promise<HeroQuestions | string> {
 async function answer(given: HeroAnswer): Promise<HeroAnswerReply> {
   const { eventId, sequence, choice, questionsLeft } = given;
   void Alog.debug("hero_http_utils", `postWordHeroAnswer choice: ${choice}`);
-  const path = `${root}/event/${eventId}/question/${sequence}/answer`;
-  const reply = await ask(post, path, { choice, ...timestamp() });
+  const reply = await ask(post, `${root}/event/${eventId}/question/${sequence}/answer`, {
+    choice,
+    ...timestamp(),
+  });
   const next = schedule.find(({ startTime }) => startTime > serviceClock.now());
   const event = { questionsLeft, nextEventStartTime: next?.startTime };
   const verdict = readReply(reply, (data) => HeroAnswerResponse.fromJson(data, event));
@@ -105,7 +111,7 @@ const liveService: HeroService = {
   reward,
   cardInfo: () =>
     askFor(get, `${root}/card_info`, ({ revival_card_info: info }) =>
-      isMap(info) ? ResurrectionCardInfo.fromJson(info) : undefined,
+      isMap<RevivalCards>(info) ? ResurrectionCardInfo.fromJson(info) : undefined,
     ),
 };
 

@@ -1,5 +1,5 @@
+import type { Question, Statistics } from "@/channels/service/hero";
 import { serviceClock } from "@/common/util/service_clock";
-import type { JsonMap } from "@/toolkit/json";
 import { wait } from "@/toolkit/timer";
 import {
   HeroAnswerResponse,
@@ -25,15 +25,15 @@ const drafts: [text: string, ...options: string[]][] = [
 /** From 0 up to `bound`, which is left out. */
 const randomInt = (bound: number) => Math.floor(Math.random() * Math.max(Math.trunc(bound), 1));
 
-function draftQuestion(id: number): JsonMap {
-  const [text, ...options] = drafts[randomInt(drafts.length)] ?? [];
+function draftQuestion(id: number): Question {
+  const [text = "", ...options] = drafts[randomInt(drafts.length)] ?? [];
   return { id, text, options, event_id: 65, duration: answerTime, sequence: id + 1 };
 }
 
 /** How a thousand players fared in past events. */
 const past = { heroes: 1000, fails: 0 };
 
-function draftStatistics(): JsonMap {
+function draftStatistics(): Statistics {
   const lost = randomInt(past.heroes / 2);
   past.heroes -= lost;
   past.fails += lost;

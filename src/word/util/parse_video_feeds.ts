@@ -1,3 +1,4 @@
+import type { FeedItem } from "@/channels/service/feed_item";
 import { afterFrame } from "@/toolkit/frame";
 import { asText, isMap } from "@/toolkit/json";
 import { Timer } from "@/toolkit/timer";
@@ -7,7 +8,9 @@ const itemsPerFrame = 10;
 
 /** Reads a list of the feed service without holding up a swipe; what is no item is left out. */
 export async function parseVideoFeeds(list: unknown): Promise<VideoFeed[]> {
-  const items = Array.isArray(list) ? list.filter((item) => isMap(item) && "content" in item) : [];
+  const items = Array.isArray(list)
+    ? list.filter((item) => isMap<FeedItem>(item) && "content" in item)
+    : [];
   const feeds: VideoFeed[] = [];
   for (const { content } of items) {
     if (feeds.length > 0 && feeds.length % itemsPerFrame === 0) await frameOrTimeout();

@@ -1,3 +1,4 @@
+import type { WordBook } from "@/channels/service/words";
 import { asInt, asText, isMap } from "@/toolkit/json";
 
 /** The tab of the short videos, which is no book. */
@@ -23,7 +24,7 @@ export function getTagById(id: number): string {
 export function decodeTags(books: unknown[]): string[] {
   const tags = new Set([videoTag, generalTag]);
   for (const book of books) {
-    const { id, name, eng } = isMap(book) ? book : {};
+    const { id, name, eng } = isMap<WordBook>(book) ? book : {};
     const [bookId, tag] = [asInt(id), asText(name)];
     if (bookId === undefined || !tag) continue;
     tagToIdMap.set(tag, bookId);

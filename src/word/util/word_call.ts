@@ -1,4 +1,5 @@
-import { isMap, type JsonMap } from "@/toolkit/json";
+import type { Reply } from "@/channels/service/route";
+import { isMap, type Unread } from "@/toolkit/json";
 import type { VideoFeed } from "@/word/model/video_feed";
 import type { WordItem } from "@/word/model/word_card";
 import type { WrongWordsReview } from "@/word/model/word_review";
@@ -9,7 +10,8 @@ import { parseVideoFeeds } from "@/word/util/parse_video_feeds";
 export const tag = "word_http_utils";
 
 /** The data of a success as they are; what is none may be missing in them. */
-export const readData = (data: JsonMap, reply: JsonMap) => (isMap(reply.data) ? data : undefined);
+export const readData = <Data>(data: Unread<Data>, reply: Reply<Data>) =>
+  isMap(reply.data) ? data : undefined;
 
 /** Whether the item has a card with a word on it. */
 export const hasWord = ({ wordItem }: VideoFeed) => !!wordItem?.vocabulary;

@@ -1,7 +1,9 @@
+import type { Earnings, RedPacket } from "@/channels/service/red_packet";
+import type { DataFrom } from "@/channels/service/route";
 import { ask, askFor, get, isRefusal, post, readReply } from "@/common/util/http_util";
 import { phoneStore } from "@/common/util/learner";
 import { Alog } from "@/packages/zr_alog/alog";
-import { asBool, asInt, asList, isMap, type JsonMap, parseJson } from "@/toolkit/json";
+import { asBool, asInt, asList, isMap, parseJson } from "@/toolkit/json";
 import { wait } from "@/toolkit/timer";
 import { PlanRedPacket } from "@/word/model/plan_red_packet";
 import type { VideoFeed } from "@/word/model/video_feed";
@@ -49,7 +51,7 @@ export async function getWordTags(onTags: (tags: string[]) => void): Promise<boo
   return false;
 }
 
-const readPacks = ({ packs }: JsonMap): unknown[] | undefined =>
+const readPacks = ({ packs }: DataFrom<"GET /qz_course/v1/word_pack">): unknown[] | undefined =>
   Array.isArray(packs) ? packs : undefined;
 
 function readList(text: string | undefined): unknown[] | undefined {
@@ -71,7 +73,8 @@ interface WordPage {
  * text that says why there are none.
  */
 export async function getWordListByTag(bookId: number, offset: string): Promise<WordPage | string> {
-  const page = await getFeedPage("mirelo_word", {
+  const page = await getFeedPage("/api/feed/mirelo_word/v1/", {
+    category: "mirelo_word",
     offset,
     count: 100,
     client_extra_params: { pack_id: String(bookId) },
@@ -135,7 +138,7 @@ export async function postWordAnswer(
 }
 
 async function readAnswerReply(
-  data: JsonMap,
+  data: DataFrom<"POST /qz_user/v1/word_choice">,
   learnType: number | undefined,
 ): Promise<WordChoiceResponse> {
   const newReview = NewReview.fromJson(data.new_review);
@@ -175,11 +178,11 @@ async function readNextWords(
 }
 
 function readScholarship(json: unknown, day: number): Pick<WordChoiceResponse, "total" | "items"> {
-  if (!isMap(json)) return {};
+  if (!isMap<Earnings>(json)) return {};
   const total = asInt(json.total) ?? 0;
   if (json.has_red_packet !== true) return { total };
   const items = asList(json.items, (item) =>
-    isMap(item) ? new PlanRedPacket(item, day) : undefined,
+    isMap<RedPacket>(item) ? new PlanRedPacket(item, day) : undefined,
   );
   const [first, second] = items ?? [];
   if (!first) return { total };

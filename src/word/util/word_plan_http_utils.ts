@@ -1,7 +1,8 @@
+import type { DataFrom } from "@/channels/service/route";
 import { timeOfDay } from "@/common/util/date_text";
 import { ask, askFor, get, isRefusal, post, readReply } from "@/common/util/http_util";
 import { OfLearner } from "@/common/util/learner";
-import { asInt, asList, asText, type JsonMap } from "@/toolkit/json";
+import { asInt, asList, asText } from "@/toolkit/json";
 
 const countPath = "/qz_user/v1/default_count";
 const generalId = 9999;
@@ -10,6 +11,8 @@ export const usualTime = "19:00";
 
 /** The service's proposal, from whichever book it came last. */
 const proposal = new OfLearner<{ dailyCount?: number | undefined }>(() => ({}));
+
+type CountChoice = DataFrom<"GET /qz_user/v1/default_count">;
 
 interface StudyPlan {
   bookId: number;
@@ -56,7 +59,7 @@ export interface PlanOffers {
  */
 export async function getLearningWordCountPlan(bookId: number, ownCount = 0): Promise<PlanOffers> {
   const { value: proposed } = proposal;
-  const read = (data: JsonMap) => {
+  const read = (data: CountChoice) => {
     proposed.dailyCount = asInt(data.default_cnt);
     return readOffers(data, ownCount);
   };
@@ -65,7 +68,7 @@ export async function getLearningWordCountPlan(bookId: number, ownCount = 0): Pr
   return offers;
 }
 
-function readOffers(data: JsonMap, ownCount: number): PlanOffers | undefined {
+function readOffers(data: CountChoice, ownCount: number): PlanOffers | undefined {
   const total = asInt(data.total_cnt) ?? 0;
   const given = (asList(data.count_list, asInt) ?? []).filter((count) => count > 0);
   // One that takes the whole book in a day is enough.
@@ -90,7 +93,7 @@ function readOffers(data: JsonMap, ownCount: number): PlanOffers | undefined {
 export async function getDefaultDailyCountForPlan(): Promise<number> {
   const { value: proposed } = proposal;
   if (proposed.dailyCount === undefined) {
-    const readCount = ({ default_cnt }: JsonMap) => asInt(default_cnt);
+    const readCount = ({ default_cnt }: CountChoice) => asInt(default_cnt);
     const count = await askFor(get, countPath, readCount, { pkg_id: generalId });
     if (typeof count !== "string") proposed.dailyCount = count;
   }
@@ -99,7 +102,9 @@ export async function getDefaultDailyCountForPlan(): Promise<number> {
 
 /** What the learner reads when a reminder is offered for the phone's calendar. */
 export async function getCalendarDialogText(): Promise<string | undefined> {
-  const readText = ({ text }: JsonMap) => ({ text: asText(text) });
+  const readText = ({ text }: DataFrom<"GET /qz_course/v1/plan_calender_config">) => ({
+    text: asText(text),
+  });
   const reply = await askFor(get, "/qz_course/v1/plan_calender_config", readText);
   return typeof reply === "string" ? undefined : reply.text;
 }

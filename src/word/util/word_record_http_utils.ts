@@ -1,8 +1,10 @@
+import type { Earnings } from "@/channels/service/red_packet";
+import type { DataFrom } from "@/channels/service/route";
 import { askFor, badData, get } from "@/common/util/http_util";
 import { OfLearner } from "@/common/util/learner";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Completer } from "@/toolkit/completer";
-import { asBool, asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
+import { asBool, asInt, asList, asText, isMap } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 import type { VideoFeed } from "@/word/model/video_feed";
 import { WordItem } from "@/word/model/word_card";
@@ -80,7 +82,9 @@ export async function getWordRecordCounts(
   return totals.some((total) => total !== undefined) ? totals.map((total) => total ?? 0) : badData;
 }
 
-function askWordList(request: WordRecordRequest): Promise<JsonMap | string> {
+function askWordList(
+  request: WordRecordRequest,
+): Promise<DataFrom<"GET /qz_user/v1/word_list"> | string> {
   const { bookId, type, offset, mayGoOn } = request;
   const params = { list_type: type, pkg_id: bookId, offset, count: 15, only_total: 0 };
   return askFor(get, "/qz_user/v1/word_list", readData, params, { mayGoOn });
@@ -123,7 +127,7 @@ export async function getLearningRecord(
   return reply;
 }
 
-function readRecords(data: JsonMap): LearningRecords | undefined {
+function readRecords(data: DataFrom<"GET /qz_user/v1/learn_record">): LearningRecords | undefined {
   const records = asList(data.records, WordLearningRecord.fromJson)?.filter(
     ({ id, pkgTitle }) => id !== undefined && pkgTitle,
   );
@@ -239,7 +243,7 @@ export async function getReviewWordList(
   }
   void Alog.debug(tag, `复习${getTagById(bookId)}(${bookId}): ${getWordsFromFeeds(items)}`);
   for (const card of cardsOf(items)) card.iKnow = data.all_has_known === true;
-  const scholarship = isMap(data.scholarship) ? asInt(data.scholarship.total) : undefined;
+  const scholarship = isMap<Earnings>(data.scholarship) ? asInt(data.scholarship.total) : undefined;
   return {
     progress: NewReview.fromJson(data.new_review),
     scholarship: scholarship ?? 0,

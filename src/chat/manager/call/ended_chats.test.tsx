@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test } from "vitest";
+import type { EndedChat } from "@/channels/service/dialogues";
 import { endedChats, endedGames } from "@/chat/manager/call/ended_chats";
 import { ChatPlanManager } from "@/chat/manager/chat_plan_manager";
 import { currentCall } from "@/chat/manager/current_call";
@@ -22,9 +23,9 @@ test("a dialogue that ended without a network counts later, and shows what it br
   topicStarChanges.listen((change) => stars.push(change));
   onTestFinished(() => void (currentCall.value = undefined));
 
-  await ask(post, "/qz_study/v1/study_plan", { chat_count: 1 });
+  await ask(post, "/qz_study/v1/study_plan", { chat_count: 1, disable_push: 1 });
   phone.network("none");
-  void endedChats.post({ category: 1, room_id: "1", score: 90 });
+  void endedChats.post({ category: 1, room_id: "1", score: 90 } as EndedChat);
   void endedGames.post({ id: "1", topicId: "1101", tries: 0 });
   await UserAccountManager.instance.logout();
   phone.network("wifi");

@@ -3,19 +3,23 @@ import { ChatPlanManager } from "@/chat/manager/chat_plan_manager";
 import { currentCall } from "@/chat/manager/current_call";
 import { getUserEnglishLevel, topicStarChanges } from "@/chat/manager/game_progress_manager";
 import type { ChatPlanFinishRedPacket } from "@/chat/model/chat_plan_finish_red_packet";
-import { endChat, endGame, getTopicInfo, readEarned } from "@/chat/util/call_api";
+import {
+  endChat,
+  endGame,
+  type EndOfChatReply,
+  getTopicInfo,
+  readEarned,
+} from "@/chat/util/call_api";
 import { onFinishVideoChatPlan } from "@/chat/util/chat_plan_event_util";
 import { inTime } from "@/chat/util/chat_request";
 import { BonusWidget } from "@/common/component/bonus_widget";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { dialogCompleter, showCommonDialog } from "@/common/util/dialog_queue";
 import { homeKey } from "@/common/util/home_key";
-import type { Params } from "@/common/util/http_util";
 import { watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { Outbox } from "@/common/util/outbox";
 import { LocalSemaphore } from "@/common/util/semaphore";
-import type { JsonMap } from "@/toolkit/json";
 import { wait } from "@/toolkit/timer";
 
 const pause = 500;
@@ -28,7 +32,7 @@ interface EndedGame {
 }
 
 /** Dialogues that were read for a star. */
-export const endedGames = new Outbox<EndedGame>({
+export const endedGames = new Outbox<EndedGame, unknown>({
   name: "game_end",
   send: (game, headers) => inTime(endGame(game.id, headers), game.tries++),
   onLateReply: (_, { topicId }) => {
@@ -48,14 +52,14 @@ export function starOf(topicId: string): Promise<number> {
   });
 }
 
-export const endedChats = new Outbox<Params>({
+export const endedChats = new Outbox({
   name: "end_chat",
   send: endChat,
   onLateReply: takeLateEnd,
 });
 
 /** A late reply knows old figures. */
-export function takeLateEnd(reply: JsonMap): void {
+export function takeLateEnd(reply: EndOfChatReply): void {
   const earned = readEarned(reply);
   if (typeof earned === "string") return;
   NotificationCenter.instance.postNotificationWithName("endVideoChat");

@@ -1,4 +1,5 @@
 import { Fragment, type ReactNode } from "react";
+import type { DescriptionBlock } from "@/channels/service/course";
 import { ProgressBar } from "@/common/component/progress_bar";
 import { QZCircleAvatar } from "@/common/component/qz_circle_avatar";
 import { dark, grey, pale, yellow } from "@/common/constant/colors";
@@ -217,7 +218,7 @@ function Target({ detail }: { detail: CourseDetail | undefined }) {
 /** Texts and pictures. Pictures that follow each other make one. */
 function Description({ blocks }: { blocks: readonly unknown[] }) {
   let previous: unknown = textBlock;
-  return blocks.filter(isMap).map(({ type, value }, index) => {
+  return blocks.filter(isMap<DescriptionBlock>).map(({ type, value }, index) => {
     const gap = previous === imageBlock ? 0 : 15;
     previous = type;
     return <Fragment key={index}>{describe(type, value, gap)}</Fragment>;
