@@ -118,7 +118,7 @@ const bench = {
   },
   /** Shows the first cards of a book. */
   showWords: async () => {
-    homeKey.state?.changeSelectedIndex(wordsTab);
+    void homeKey.state?.changeSelectedIndex(wordsTab);
     const tab = wordTab.current;
     if (!tab || !(await tab.loadRecord(tab.currentTag))) return;
     await tab.currentWordManager.plan.save(10, "", { isAutomatic: true });

@@ -18,7 +18,7 @@ test("a practice begins with its page, and the camera goes off with it", async (
   const phone = await startPhone({ frame: false });
   await phone.reset();
   const { screen, navigator } = await showHome();
-  openVideoChatPage({ practiceWithMachine: true, tid: "1101" });
+  void openVideoChatPage({ practiceWithMachine: true, tid: "1101" });
   const { chatting } = VideoChatState;
   await expect.poll(() => currentCall.value).toBeDefined();
   await expect.poll(() => currentCall.value?.chatState).toBe(chatting);

@@ -25,7 +25,7 @@ export class SlideText extends State<{ data: readonly ReactNode[] }> {
 
   /** The view becomes the next one. */
   insertSlideWidget(view: ReactNode): void {
-    this.data.splice(this.current + 1, 0, view);
+    void this.data.splice(this.current + 1, 0, view);
   }
 
   /** Puts the view in the first place and shows the one at `index` at once. */

@@ -74,7 +74,7 @@ test("a tester's choice of the first tab comes before the host's", async () => {
   const preferences = await Preferences.instance();
   await preferences.setString("at_machine", "yes");
   expect(await plugin.launchTabAtMachine()).toBe("yes");
-  await preferences.remove("at_machine");
+  preferences.remove("at_machine");
   expect(ClientAbTestHelper.instance.tabAtMachine).toBe("yes");
 });
 

@@ -93,7 +93,7 @@ export class ClassFilm {
     const onChange = () => {
       const { playbackState, isBuffering, position } = player.value;
       if (playbackState !== "playing" || isBuffering || position < start) return;
-      monitorVideoPreload(elapsedSince(loadStart));
+      void monitorVideoPreload(elapsedSince(loadStart));
       this.show(player);
     };
     this.next = { id, player, onChange };

@@ -206,7 +206,7 @@ export class IMChatPage extends SafeState<IMChatPageProps> {
     const { partnerId: userId } = this;
     if (!userId) return;
     const afterBlockFriend = () => this.close();
-    imServices.showChatMore({ userId, enterFrom: "message_person", afterBlockFriend });
+    void imServices.showChatMore({ userId, enterFrom: "message_person", afterBlockFriend });
   };
 
   private get targetUser() {

@@ -40,8 +40,8 @@ test("who closes the picker before the service has answered calls nobody", async
 
 test("a double tap shows what can be done about somebody once", async () => {
   const args = { userId: "10001", enterFrom: "message_person", afterBlockFriend: () => {} };
-  imServices.showChatMore(args);
-  imServices.showChatMore(args);
+  void imServices.showChatMore(args);
+  void imServices.showChatMore(args);
   await expect.poll(() => screen.textContent).toContain("屏蔽此人");
   homeKey.context?.navigator.pop();
   await expect.poll(() => screen.textContent).not.toContain("屏蔽此人");

@@ -239,7 +239,7 @@ export class CallResult {
     if (plan) await takePlan(plan);
     if (end.category === ChatCategory.dialogue) countDialogue();
     if (bonusPoint !== undefined) await points.add(bonusPoint - end.shownPoints);
-    else if (end.canAcquireBonusPoint) points.refresh();
+    else if (end.canAcquireBonusPoint) void points.refresh();
     await showRedPackets(redPackets);
   }
 }

@@ -65,6 +65,6 @@ export class ChatButtons {
       }
     };
     if (engine.isMachine || !hasPartner(engine.chatState)) leave();
-    else dialogManager.showChatButtonOperationQueryDialog("正在聊天中，确定离开？", leave);
+    else void dialogManager.showChatButtonOperationQueryDialog("正在聊天中，确定离开？", leave);
   };
 }

@@ -125,7 +125,7 @@ export class AllLessonsContentPage extends PageRouteAware(SafeState<AllLessonsCo
 
   override didPopNext(): void {
     void this.findLearnLesson();
-    this.loadData();
+    void this.loadData();
   }
 
   private tap(lesson: LessonContent): void {
