@@ -1,4 +1,5 @@
 import { imChannel, imEvents, imMessages } from "@/channels/im";
+import { MessageType } from "@/channels/service/messages";
 import { HostError } from "@/toolkit/channel";
 import { isMap, jsonOrNull } from "@/toolkit/json";
 import { wait } from "@/toolkit/timer";
@@ -12,7 +13,6 @@ import {
   historyOf,
   markRead,
   messages,
-  messageType,
   newMessages,
   partnerIn,
   recordOf,
@@ -172,7 +172,7 @@ export function serveIm(phone: Phone): void {
 }
 
 const isInvitation = (record: unknown) =>
-  isMap(record) && record.msgType === messageType.invitation;
+  isMap(record) && record.msgType === MessageType.chatInvitation;
 
 function json(value: unknown): string {
   return jsonOrNull(value) ?? "null";

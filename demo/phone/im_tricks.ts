@@ -1,6 +1,6 @@
+import { MessageType } from "@/channels/service/messages";
 import { addFriends, fillChat } from "../service/crowd";
 import { welcome } from "../service/first_chats";
-import { messageType } from "../service/messages";
 import { say } from "../service/partners";
 import { people } from "../service/people";
 import { store } from "../service/store";
@@ -26,7 +26,7 @@ export class ImTricks {
   }
 
   request(person: string): Promise<void> {
-    return this.tell(person, messageType.friendRequest);
+    return this.tell(person, MessageType.friendRequest);
   }
 
   invite(person: string): Promise<void> {

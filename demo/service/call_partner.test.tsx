@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { callMessage } from "./call_message";
+import { MessageType } from "@/channels/service/messages";
 import { CallPartner } from "./call_partner";
 import { partnerScript } from "./partner_script";
 
@@ -8,8 +8,8 @@ type Message = { from: string; type: number; ext: Ext };
 
 /** Of eight lines. */
 const topic = "1101";
-const { score, scoreReceived, helpFinished, playSentence, scoreMissed } = callMessage;
-const { again, otherRoles, challenge, topicOfDialogue } = callMessage;
+const { score, scoreReceived, helpFinished, playSentence, scoreOverdue } = MessageType;
+const { retry, exchangeRoles, challenge, topicOfDialogue } = MessageType;
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -77,7 +77,7 @@ test("a score is said again until it has been received", async () => {
   partner.hear(scoreReceived, { msg_id: `${topic}_0_0` });
   await pass(60_000);
   expect(all(score)).toHaveLength(2);
-  partner.hear(scoreMissed, { msg_id: `${topic}_0` });
+  partner.hear(scoreOverdue, { msg_id: `${topic}_0` });
   expect(all(score).at(-1)?.ext).toMatchObject({ index: "0", score: "90", failed: "false" });
 });
 
@@ -120,7 +120,7 @@ test("she waits while the learner is helped, and asks for a score that does not 
   expect(all(scoreReceived)).toHaveLength(1);
   partner.hear(helpFinished, {});
   await pass(12_000);
-  expect(all(scoreMissed).at(-1)?.ext).toEqual({ msg_id: `${topic}_0` });
+  expect(all(scoreOverdue).at(-1)?.ext).toEqual({ msg_id: `${topic}_0` });
   partner.hear(...read(0, 80));
   await pass(4000);
   expect(voices).toEqual([`line-${topic}-2`]);
@@ -128,7 +128,7 @@ test("she waits while the learner is helped, and asks for a score that does not 
 
 test("she agrees to another round, in the other role where that is wished", async () => {
   const { partner, pass, all } = await meet();
-  partner.hear(otherRoles, {});
+  partner.hear(exchangeRoles, {});
   await pass(2000);
   expect(partner.role).toBe("B");
   partner.hear(challenge, { star: "4", role: "B" });
@@ -138,7 +138,7 @@ test("she agrees to another round, in the other role where that is wished", asyn
   expect(all(topicOfDialogue)).toHaveLength(3);
 
   partnerScript.answers(() => "ignore");
-  partner.hear(again, {});
+  partner.hear(retry, {});
   await pass(2000);
   expect(all(topicOfDialogue)).toHaveLength(3);
 });
@@ -154,7 +154,7 @@ test("without network nothing comes from her; nothing at all after she has left"
   partnerScript.leave();
   expect(close).toHaveBeenCalledOnce();
   const end = said.length;
-  partner.hear(again, {});
+  partner.hear(retry, {});
   await pass(400_000);
   expect(said).toHaveLength(end);
 });

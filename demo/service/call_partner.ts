@@ -1,5 +1,5 @@
+import { agreed, MessageType } from "@/channels/service/messages";
 import { wait } from "@/toolkit/timer";
-import { agreed, callMessage } from "./call_message";
 import { dialogueOf, roles } from "./content/topic_category";
 import { partnerScript } from "./partner_script";
 import { findTopic } from "./topic_progress";
@@ -23,11 +23,11 @@ interface Side {
 }
 
 const passingScore = 60;
-const { score, otherTopic, otherRoles, again, challenge } = callMessage;
-const { againWithoutText, otherRolesWithoutText } = callMessage;
+const { score, challengeOnTopic, exchangeRoles, retry, challenge } = MessageType;
+const { retryWithoutSubtitle, exchangeRolesWithoutSubtitle } = MessageType;
 const requests = new Set([
-  ...[otherTopic, otherRoles, again, challenge],
-  ...[againWithoutText, otherRolesWithoutText],
+  ...[challengeOnTopic, exchangeRoles, retry, challenge],
+  ...[retryWithoutSubtitle, exchangeRolesWithoutSubtitle],
 ]);
 
 const readyTime = 1000;
@@ -75,7 +75,7 @@ export class CallPartner {
     this.picture = picture;
     partnerScript.actor = this;
     this.later(readyTime, () => {
-      this.tell(callMessage.ready, { ready_time: String(Date.now()), tid: this.topic });
+      this.tell(MessageType.ready, { ready_time: String(Date.now()), tid: this.topic });
       this.beginRound();
     });
   }
@@ -113,26 +113,26 @@ export class CallPartner {
     switch (type) {
       case score:
         return this.onScore(ext);
-      case callMessage.scoreReceived:
+      case MessageType.scoreReceived:
         if (ext.msg_id === this.open?.msg_id) this.open = undefined;
         return;
-      case callMessage.scoreMissed: {
+      case MessageType.scoreOverdue: {
         const missed = this.scores.get(ext.msg_id ?? "");
         if (missed) this.tell(score, missed);
         return;
       }
-      case callMessage.helpFinished:
+      case MessageType.helpFinished:
         return this.endHelp();
-      case callMessage.playSentence:
+      case MessageType.playSentence:
         void this.picture?.play(this.line?.Vid ?? "");
         return;
-      case callMessage.topicSwitched:
+      case MessageType.topicSwitched:
         return this.takeTopic(ext.tid);
-      case callMessage.topicOfDialogue:
+      case MessageType.topicOfDialogue:
         // Who has begun to count first keeps her topic.
         if (Number(ext.time) < this.countdownTime) this.takeTopic(ext.tid);
         return;
-      case callMessage.freeChat:
+      case MessageType.continueFreeChat:
         return this.rest();
     }
   }
@@ -178,7 +178,7 @@ export class CallPartner {
     this.heard.clear();
     this.countdownTime = Date.now();
     const time = String(this.countdownTime);
-    this.tell(callMessage.topicOfDialogue, { tid: this.topic, time });
+    this.tell(MessageType.topicOfDialogue, { tid: this.topic, time });
     this.later(countdown, () => {
       this.phase = "reading";
       this.nextLine();
@@ -242,7 +242,7 @@ export class CallPartner {
     const { size } = heard;
     this.later(patience, () => {
       if (heard.size !== size) return;
-      this.tell(callMessage.scoreMissed, { msg_id: lineId });
+      this.tell(MessageType.scoreOverdue, { msg_id: lineId });
       this.listen(askingPeriod);
     });
   }
@@ -252,7 +252,7 @@ export class CallPartner {
     // What comes too early is not answered, so that it comes again.
     if (this.heard.has(id) || this.phase !== "reading" || line > this.index) return;
     this.heard.add(id);
-    this.tell(callMessage.scoreReceived, { msg_id: id });
+    this.tell(MessageType.scoreReceived, { msg_id: id });
     if (line < this.index) return;
     if (Number(ext.score) >= passingScore) this.later(pause, () => this.nextLine());
     else if (ext.failed === "true") this.later(pause, () => this.rest());
@@ -269,9 +269,9 @@ export class CallPartner {
 
   private askForHelp(): void {
     this.phase = "helping";
-    this.later(thinkingTime, () => this.tell(callMessage.playSentence));
+    this.later(thinkingTime, () => this.tell(MessageType.playSentence));
     this.later(thinkingTime + (this.line?.Duration ?? 0), () => {
-      this.tell(callMessage.helpFinished);
+      this.tell(MessageType.helpFinished);
       this.endHelp();
     });
   }
@@ -287,8 +287,8 @@ export class CallPartner {
   private rest(): void {
     this.endRound();
     this.phase = "resting";
-    const wishes = [otherRolesWithoutText, otherRoles, againWithoutText, again];
-    const wish = wishes[(this.rounds - 1) % wishes.length] ?? again;
+    const wishes = [exchangeRolesWithoutSubtitle, exchangeRoles, retryWithoutSubtitle, retry];
+    const wish = wishes[(this.rounds - 1) % wishes.length] ?? retry;
     this.later(askingTime, () => this.tell(wish));
     this.later(restingTime, () => this.hangUp());
   }
@@ -300,7 +300,7 @@ export class CallPartner {
       if (!this.picture) return;
       const { tid = "", star = "", role = "" } = ext;
       const answer: Record<number, Ext> = {
-        [otherTopic]: { tid, star, request_time: String(Date.now()) },
+        [challengeOnTopic]: { tid, star, request_time: String(Date.now()) },
         [challenge]: { star, role },
       };
       this.tell(type + agreed, answer[type]);
@@ -310,9 +310,10 @@ export class CallPartner {
   }
 
   private beginAgreed(type: number, { tid, star }: Ext): void {
-    if (type === otherTopic) this.takeTopic(tid);
-    if (type === otherRoles || type === otherRolesWithoutText) this.role = otherRole(this.role);
-    const isWithoutText = type === againWithoutText || type === otherRolesWithoutText;
+    if (type === challengeOnTopic) this.takeTopic(tid);
+    if (type === exchangeRoles || type === exchangeRolesWithoutSubtitle)
+      this.role = otherRole(this.role);
+    const isWithoutText = type === retryWithoutSubtitle || type === exchangeRolesWithoutSubtitle;
     this.beginRound({ hidesText: isWithoutText || (!!star && Number(star) % 3 === 0) });
   }
 }

@@ -1,4 +1,4 @@
-import { callMessage } from "./call_message";
+import { MessageType } from "@/channels/service/messages";
 import { CallPartner, otherRole } from "./call_partner";
 import { cardOf, comeOnline } from "./cards";
 import { people } from "./people";
@@ -84,7 +84,7 @@ export function tellMatch(call: Call): void {
     show_toast: "1",
     toast_text: "对方接受了邀请",
   };
-  tell(person, learner, callMessage.matched, { ext });
+  tell(person, learner, MessageType.matchSuccess, { ext });
 }
 
 /** The same as the answer to a search. */
@@ -110,12 +110,12 @@ export function matchOf(call: Call) {
 /** Passes on what the learner tells her partner. */
 export function hear(learner: string, person: string, type: number, ext: Ext): void {
   const call = calls.get(learner);
-  if (type === callMessage.left) {
+  if (type === MessageType.chatEnded) {
     // Chats show how long it was.
     const { chat_time = "0", msg_id = "" } = ext;
     tell(person, learner, type, { ext: { chat_time, msg_id } });
   }
   if (call?.person !== person) return;
-  if (type === callMessage.left || type === callMessage.elsewhere) endCall(learner);
+  if (type === MessageType.chatEnded || type === MessageType.partnerElsewhere) endCall(learner);
   else call.partner.hear(type, ext);
 }

@@ -1,11 +1,11 @@
 import type { Context } from "hono";
 import type { CallsRoutes } from "@/channels/service/calls";
+import { MessageType } from "@/channels/service/messages";
 import { accountOf } from "./accounts";
 import { hear, keyTo, matchOf, openCall, tellMatch } from "./call_rooms";
 import { decodeId, stateOf } from "./cards";
 import { failure, notSignedIn, success } from "./envelope";
 import { circleOf } from "./friends";
-import { messageType } from "./messages";
 import { nowMs } from "./now";
 import { later } from "./partners";
 import { people } from "./people";
@@ -76,7 +76,7 @@ export const calls = serve<CallsRoutes>({
       const state = stateOf(person).online_status;
       const room = `${person}-${crypto.randomUUID()}`;
       const ext = { room_id: room, scene: "1", tid: topic };
-      tell(learner, person, messageType.invitation, { ext });
+      tell(learner, person, MessageType.chatInvitation, { ext });
       if (state === online) {
         later(answerTime, () => tellMatch(openCall(learner, person, { topic, room })));
       }

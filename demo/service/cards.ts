@@ -1,15 +1,9 @@
+import { serviceAccounts } from "@/channels/service/messages";
 import { accounts } from "./accounts";
 import { now } from "./now";
 import { people } from "./people";
 import { photos } from "./photos";
 import { levelOf } from "./topic_progress";
-
-/** Whose chats hold what the service itself sends. */
-export const serviceAccounts = {
-  notices: "111055423425",
-  requests: "1363021547705341",
-  invitations: "4072220911212782",
-};
 
 const accountNames: Record<string, string> = {
   [serviceAccounts.notices]: "系统通知",

@@ -1,9 +1,9 @@
 import type { DeckRoutes } from "@/channels/service/deck";
+import { MessageType } from "@/channels/service/messages";
 import { accountOf } from "./accounts";
 import { cardOf } from "./cards";
 import { failure, notSignedIn, success } from "./envelope";
 import { circleOf } from "./friends";
-import { messageType } from "./messages";
 import { later } from "./partners";
 import { people, type Person } from "./people";
 import { serve } from "./serve";
@@ -52,9 +52,9 @@ export const deck = serve<DeckRoutes>({
     judgements.put({ id: `${learner}/${person}`, isLiked: true });
     const feeling = feelingOf(person);
     const isMutual = feeling === feelings.already;
-    if (isMutual) tell(learner, person, messageType.mutualLike);
+    if (isMutual) tell(learner, person, MessageType.mutualLike);
     if (feeling === feelings.later) {
-      later(thinkingTime, () => tell(person, learner, messageType.mutualLike));
+      later(thinkingTime, () => tell(person, learner, MessageType.mutualLike));
     }
     return success(context, { is_liked: isMutual, target_user: `12:${person}` });
   },

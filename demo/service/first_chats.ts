@@ -1,7 +1,7 @@
+import { MessageType, serviceAccounts } from "@/channels/service/messages";
 import { accounts, ownPhoneNumber } from "./accounts";
-import { serviceAccounts } from "./cards";
 import { befriend } from "./friends";
-import { chatIdOf, chatsOf, keep, markRead, messageType, textContent, write } from "./messages";
+import { chatIdOf, chatsOf, keep, markRead, textContent, write } from "./messages";
 import { nowMs } from "./now";
 import { invite, notify, tell } from "./tell";
 
@@ -17,8 +17,8 @@ interface FirstChat {
   talks: readonly (readonly [begun: Moment, ...lines: Line[]])[];
 }
 
-const liked: Line = { type: messageType.mutualLike };
-const accepted: Line = { type: messageType.friendAccepted };
+const liked: Line = { type: MessageType.mutualLike };
+const accepted: Line = { type: MessageType.friendAccepted };
 const call = (from: "<" | ">", minutes: number): Line => ({ from, minutes });
 
 const firstChats: readonly FirstChat[] = [
@@ -255,7 +255,7 @@ export function welcome(user: string): void {
     return;
   }
   notify(user, "欢迎来到Mirelo！每天开口十分钟，和好友一起练口语。", { createdAt: momentOf(1) });
-  if (account) tell("10001", user, messageType.friendRequest, { createdAt: momentOf(0) });
+  if (account) tell("10001", user, MessageType.friendRequest, { createdAt: momentOf(0) });
 }
 
 function tellPast(user: string, { friend, unread, talks }: FirstChat): void {
@@ -287,7 +287,7 @@ function fillServiceChats(user: string): void {
     notify(user, text, { ext, createdAt: momentOf(moment) });
   }
   for (const [moment, person] of firstRequests) {
-    tell(person, user, messageType.friendRequest, { createdAt: momentOf(moment) });
+    tell(person, user, MessageType.friendRequest, { createdAt: momentOf(moment) });
   }
   for (const [moment, person, minutes] of firstInvitations) {
     if (minutes) addCall(person, user, momentOf(moment), minutes);
@@ -304,7 +304,7 @@ function addCall(caller: string, called: string, begun: number, minutes: number)
   const time = Math.round(minutes * 60_000);
   const createdAt = begun + time;
   const ext = { chat_time: String(time), msg_id: messageId };
-  tell(caller, called, messageType.callEnded, { ext, createdAt });
+  tell(caller, called, MessageType.chatEnded, { ext, createdAt });
   return createdAt;
 }
 

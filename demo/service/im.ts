@@ -1,12 +1,12 @@
 import type { Context } from "hono";
 import type { ImRoutes } from "@/channels/service/im";
+import { MessageType } from "@/channels/service/messages";
 import { parseJson } from "@/toolkit/json";
 import { accountOf } from "./accounts";
 import { cardOf, decodeId, stateOf } from "./cards";
 import { failure, notSignedIn, success } from "./envelope";
 import { welcome } from "./first_chats";
 import { block, circleOf, unblock } from "./friends";
-import { messageType } from "./messages";
 import { letAccept, letAnswer } from "./partners";
 import { serve } from "./serve";
 import { Table } from "./store";
@@ -53,7 +53,7 @@ export const im = serve<ImRoutes>({
     if (circleOf(user).asking.includes(other)) {
       accept(user, other);
     } else {
-      tell(user, other, messageType.friendRequest);
+      tell(user, other, MessageType.friendRequest);
       letAccept(user, other);
     }
   }),
@@ -63,7 +63,7 @@ export const im = serve<ImRoutes>({
     accept(user, inviter);
   }),
   "POST /qz_rtc/v1/black_list": change((user, { target_user_id: other = "" }) => {
-    if (circleOf(user).friends.includes(other)) tell(user, other, messageType.friendshipEnded);
+    if (circleOf(user).friends.includes(other)) tell(user, other, MessageType.friendshipEnded);
     block(user, other);
   }),
   "POST /qz_rtc/v1/del_black_list": change((user, { uid_list = "" }) =>
@@ -73,7 +73,7 @@ export const im = serve<ImRoutes>({
 });
 
 function accept(user: string, asker: string): void {
-  letAnswer(tell(user, asker, messageType.friendAccepted));
+  letAnswer(tell(user, asker, MessageType.friendAccepted));
 }
 
 type Form = Record<string, string>;

@@ -1,18 +1,7 @@
+import { MessageType } from "@/channels/service/messages";
 import { nowMs } from "./now";
 import { Push } from "./push";
 import { Table } from "./store";
-
-/** The types that the service itself deals with. */
-export const messageType = {
-  text: 10001,
-  notice: 10010,
-  invitation: 20001,
-  friendRequest: 20004,
-  mutualLike: 20014,
-  friendshipEnded: 20015,
-  callEnded: 20018,
-  friendAccepted: 30004,
-};
 
 export const unsent = "0";
 
@@ -73,7 +62,7 @@ const chatOf = (id: string) => chats.get(id) ?? { id, end: 0, readTo: {}, delete
 function newMessage(
   id: string,
   sender: string,
-  { type = messageType.text, content, ext = {}, uuid = crypto.randomUUID(), createdAt }: Draft,
+  { type = MessageType.text, content, ext = {}, uuid = crypto.randomUUID(), createdAt }: Draft,
 ): ChatMessage {
   const place = chatOf(id).end + 1;
   return {
@@ -117,7 +106,7 @@ export function send(message: Readonly<ChatMessage>): Readonly<ChatMessage> {
   const sent = keep(message);
   for (const member of membersOf(message.chat)) {
     // The phone knows the texts that were typed on it.
-    if (member === message.sender && message.type === messageType.text) continue;
+    if (member === message.sender && message.type === MessageType.text) continue;
     newMessages.send(member, [recordOf(sent, member)]);
   }
   return sent;

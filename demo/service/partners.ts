@@ -1,11 +1,11 @@
-import { comeOnline, serviceAccounts } from "./cards";
+import { MessageType, serviceAccounts } from "@/channels/service/messages";
+import { comeOnline } from "./cards";
 import { circleOf } from "./friends";
 import {
   chatIdOf,
   chats,
   historyOf,
   markRead,
-  messageType,
   partnerIn,
   send,
   textIn,
@@ -104,8 +104,8 @@ export function letAnswer(message: Message): void {
 export function letAccept(user: string, person: string): void {
   later(answerTime, () => {
     if (!people.get(person) || !circleOf(person).asking.includes(user)) return;
-    if (partnerScript.answerTo(messageType.friendRequest) === "ignore") return;
-    tell(person, user, messageType.friendAccepted);
+    if (partnerScript.answerTo(MessageType.friendRequest) === "ignore") return;
+    tell(person, user, MessageType.friendAccepted);
   });
 }
 
@@ -117,7 +117,7 @@ export function letStrangerAsk(user: string): void {
     const { friends, blocked, asking } = circleOf(user);
     const known = new Set([...friends, ...blocked, ...asking]);
     const stranger = people.all().find(({ id }) => !known.has(id));
-    if (stranger) tell(stranger.id, user, messageType.friendRequest);
+    if (stranger) tell(stranger.id, user, MessageType.friendRequest);
   });
 }
 

@@ -1,60 +1,67 @@
-import { callMessage } from "./call_message";
-import { cardOf, comeOnline, serviceAccounts } from "./cards";
+import { type ExtOf, MessageType, type Sender, serviceAccounts } from "@/channels/service/messages";
+import { cardOf, comeOnline } from "./cards";
 import { ask, befriend, circleOf, part } from "./friends";
-import { chatIdOf, keep, messageType, send, sendUnkept, textContent, write } from "./messages";
-
-const { invitation, friendRequest, mutualLike, friendshipEnded, callEnded, friendAccepted } =
-  messageType;
+import { chatIdOf, keep, send, sendUnkept, textContent, write } from "./messages";
 
 /** From here on apps send a lost score again. */
 export const versionCode = "22201";
 
 type Ext = Record<string, string>;
 
-interface Options {
-  ext?: Ext | undefined;
+interface Options<Type extends MessageType> {
+  /** What `tell` does not know by itself. */
+  ext?: Omit<ExtOf<Type>, keyof Sender> | undefined;
   /** Of a message that has long been there: nobody is told of it. */
   createdAt?: number;
 }
 
 /** What a message says and offers when it pops up over the app. */
 const popups: Record<number, Ext> = {
-  [invitation]: { pop_window_title: "邀请你聊英文", buttons: "立刻闪聊" },
-  [friendRequest]: { pop_window_title: "想加你为好友", buttons: "拒绝,同意" },
-  [mutualLike]: { pop_window_title: "也喜欢你，打个招呼吧", buttons: "发消息,闪聊" },
-  [friendAccepted]: { pop_window_title: "同意了你的好友申请", buttons: "知道了" },
-  [callMessage.otherTopic]: { pop_window_title: "想和你换个主题聊", buttons: "拒绝,同意" },
-  [callMessage.otherRoles]: { pop_window_title: "想和你互换角色", buttons: "拒绝,同意" },
-  [callMessage.again]: { pop_window_title: "想和你重来一次", buttons: "拒绝,同意" },
-  [callMessage.againWithoutText]: {
+  [MessageType.chatInvitation]: { pop_window_title: "邀请你聊英文", buttons: "立刻闪聊" },
+  [MessageType.friendRequest]: { pop_window_title: "想加你为好友", buttons: "拒绝,同意" },
+  [MessageType.mutualLike]: { pop_window_title: "也喜欢你，打个招呼吧", buttons: "发消息,闪聊" },
+  [MessageType.friendAccepted]: { pop_window_title: "同意了你的好友申请", buttons: "知道了" },
+  [MessageType.challengeOnTopic]: { pop_window_title: "想和你换个主题聊", buttons: "拒绝,同意" },
+  [MessageType.exchangeRoles]: { pop_window_title: "想和你互换角色", buttons: "拒绝,同意" },
+  [MessageType.retry]: { pop_window_title: "想和你重来一次", buttons: "拒绝,同意" },
+  [MessageType.retryWithoutSubtitle]: {
     pop_window_title: "想关掉字幕重来一次",
     buttons: "关字幕聊,开字幕聊,拒绝",
   },
-  [callMessage.otherRolesWithoutText]: {
+  [MessageType.exchangeRolesWithoutSubtitle]: {
     pop_window_title: "想关掉字幕，和你互换角色",
     buttons: "关字幕聊,开字幕聊,拒绝",
   },
-  [callMessage.challenge]: { pop_window_title: "想继续挑战" },
+  [MessageType.challenge]: { pop_window_title: "想继续挑战" },
 };
 
-const kept = new Set(Object.values(messageType));
+/** What stands in chats. */
+const kept = new Set([
+  MessageType.linkNotice,
+  MessageType.chatInvitation,
+  MessageType.friendRequest,
+  MessageType.mutualLike,
+  MessageType.friendshipEnded,
+  MessageType.chatEnded,
+  MessageType.friendAccepted,
+]);
 
 const effects: Record<number, (sender: string, receiver: string) => void> = {
-  [friendRequest]: ask,
-  [mutualLike]: befriend,
-  [friendAccepted]: befriend,
-  [friendshipEnded]: part,
+  [MessageType.friendRequest]: ask,
+  [MessageType.mutualLike]: befriend,
+  [MessageType.friendAccepted]: befriend,
+  [MessageType.friendshipEnded]: part,
 };
 
 /**
  * Has one user tell another what is no text: that she invites her, likes her, has left the call.
  * It changes their friendship as well, where that is what it says.
  */
-export function tell(
+export function tell<Type extends MessageType>(
   sender: string,
   receiver: string,
-  type: number,
-  { ext = {}, createdAt }: Options = {},
+  type: Type,
+  { ext, createdAt }: Options<Type> = {},
 ) {
   if (!createdAt) comeOnline(sender);
   effects[type]?.(sender, receiver);
@@ -67,17 +74,19 @@ export function tell(
 /** Has somebody call a user, and wait for her. */
 export function invite(sender: string, receiver: string, createdAt?: number) {
   const ext = { room_id: `${sender}-${crypto.randomUUID()}`, scene: "1" };
-  return tell(sender, receiver, invitation, { ext, createdAt });
+  return tell(sender, receiver, MessageType.chatInvitation, { ext, createdAt });
 }
 
 /** Puts a notice among those of a user, or tells her something that is in no chat. */
-export function notify(
+export function notify<Type extends MessageType = MessageType.linkNotice>(
   user: string,
   text: string,
-  { type = messageType.notice, ext = {}, createdAt }: Options & { type?: number | undefined } = {},
+  options: Options<Type> & { type?: Type | undefined } = {},
 ) {
+  const { type = MessageType.linkNotice, createdAt } = options;
   const { notices } = serviceAccounts;
   const chat = chatIdOf(notices, user);
+  const ext: Ext = { ...options.ext };
   const draft = { type, ...textContent(text), createdAt };
   if (!kept.has(type)) return sendUnkept(chat, notices, { ...draft, ext });
   const all = { hide_pop_window: "1", ...ext };
@@ -88,10 +97,10 @@ const deliver = (message: ReturnType<typeof write>, createdAt: number | undefine
   createdAt ? keep(message) : send(message);
 
 /** Requests have a chat of their own, as have the calls of who is no friend. */
-function chatFor(sender: string, receiver: string, type: number): string {
+function chatFor(sender: string, receiver: string, type: MessageType): string {
   const { requests, invitations } = serviceAccounts;
-  if (type === friendRequest) return chatIdOf(requests, receiver);
-  const isCall = type === invitation || type === callEnded;
+  if (type === MessageType.friendRequest) return chatIdOf(requests, receiver);
+  const isCall = type === MessageType.chatInvitation || type === MessageType.chatEnded;
   const isFriend = circleOf(receiver).friends.includes(sender);
   return chatIdOf(isCall && !isFriend ? invitations : sender, receiver);
 }

@@ -1,5 +1,6 @@
 import { onTestFinished, vi } from "vitest";
 import { type RtcEvent, rtcEvents } from "@/channels/rtc";
+import type { MessageType } from "@/channels/service/messages";
 import { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
 import { MyVideoPlayerController } from "@/common/util/my_video_player_controller";
 import { checkNeedSupplement } from "@/common/util/upper_services";
@@ -7,7 +8,6 @@ import { DuetEffectManager } from "@/course/manager/duet_effect_manager";
 import { RecordSentenceLevel } from "@/course/model/speech_result";
 import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
 import { IMManager } from "@/im/manager/im_manager";
-import type { MessageType } from "@/im/model/message_type";
 import { Message } from "@/packages/zr_im/model/im_message";
 import type { VideoStatusListener } from "@/packages/zr_video_player_qz/video_player_value";
 import { isMap, type JsonMap } from "@/toolkit/json";

@@ -1,9 +1,9 @@
 import { expect } from "vitest";
+import { MessageType } from "@/channels/service/messages";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { startTestCall } from "@/chat/testing_engine";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { Gender, User } from "@/common/model/user";
-import { MessageType } from "@/im/model/message_type";
 
 const { joiningRoom, match, chatting } = VideoChatState;
 

@@ -1,3 +1,4 @@
+import { MessageType } from "@/channels/service/messages";
 import { reportPopupWindowEvent } from "@/chat/util/call_api";
 import { ChatDialogEventUtils } from "@/chat/util/chat_dialog_event_utils";
 import { turnAway } from "@/chat/util/turned_away";
@@ -10,7 +11,6 @@ import { showCommonDialog } from "@/common/util/dialog_queue";
 import { homeKey } from "@/common/util/home_key";
 import type { ShowOwner } from "@/common/util/show_owner";
 import { ConversationListManager } from "@/im/manager/conversation_list_manager";
-import { MessageType } from "@/im/model/message_type";
 import { Alog } from "@/packages/zr_alog/alog";
 import type { Message } from "@/packages/zr_im/model/im_message";
 import { withOpacity } from "@/toolkit/color";

@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { MessageType } from "@/channels/service/messages";
 import { AsyncMatchPage } from "@/chat/container/async_match_page";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { Gender } from "@/common/model/user";
 import { signIn } from "@/common/testing_learner";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { IMManager } from "@/im/manager/im_manager";
-import { MessageType } from "@/im/model/message_type";
 import { buttonOf, openedPages, showHome } from "@/main/testing_home";
 import { Message } from "@/packages/zr_im/model/im_message";
 import { Completer } from "@/toolkit/completer";

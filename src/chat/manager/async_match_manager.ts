@@ -1,3 +1,4 @@
+import { MessageType } from "@/channels/service/messages";
 import type { DataFrom } from "@/channels/service/route";
 import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
@@ -16,7 +17,6 @@ import { FriendManager } from "@/im/manager/friend_manager";
 import { IMManager } from "@/im/manager/im_manager";
 import { UserInfoManager } from "@/im/manager/user_info_manager";
 import { FriendInfo } from "@/im/model/friend_info";
-import { MessageType } from "@/im/model/message_type";
 import { IMEventUtils } from "@/im/util/im_event_utils";
 import { getSenderIdFromConversationId } from "@/im/util/im_utils";
 import { Alog } from "@/packages/zr_alog/alog";

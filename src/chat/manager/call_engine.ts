@@ -1,3 +1,4 @@
+import type { MessageType } from "@/channels/service/messages";
 import type { CallPictures } from "@/chat/manager/call/call_pictures";
 import type { CallKeys } from "@/chat/manager/call_keys";
 import type { VideoChatPageDialogManager } from "@/chat/manager/video_chat_page_dialog_manager";
@@ -7,7 +8,6 @@ import type { RtcConfig } from "@/chat/model/rtc_config";
 import type { VideoChatState } from "@/chat/model/video_chat_state";
 import type { LiveCoreParams } from "@/common/plugin/rtc_plugin";
 import type { MatchModel, TargetUser } from "@/im/model/call_records_match";
-import type { MessageType } from "@/im/model/message_type";
 import type { Completer } from "@/toolkit/completer";
 
 /** What analytics are told of a result. */

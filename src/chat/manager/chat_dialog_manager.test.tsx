@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { MessageType } from "@/channels/service/messages";
 import { ChatDialogManager } from "@/chat/manager/chat_dialog_manager";
 import { currentCall } from "@/chat/manager/current_call";
 import { VideoChatState } from "@/chat/model/video_chat_state";
@@ -8,7 +9,6 @@ import { setLearner } from "@/common/util/learner";
 import { type LinkSource, openPageByUrl } from "@/common/util/upper_services";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { IMManager } from "@/im/manager/im_manager";
-import { MessageType } from "@/im/model/message_type";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { Message } from "@/packages/zr_im/model/im_message";
 import { Completer } from "@/toolkit/completer";

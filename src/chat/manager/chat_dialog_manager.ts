@@ -1,3 +1,4 @@
+import { MessageType } from "@/channels/service/messages";
 import { requests as requestsOfCall } from "@/chat/manager/call/call_requests";
 import { currentCall } from "@/chat/manager/current_call";
 import { acceptedInvitation } from "@/chat/util/accept_invite";
@@ -19,7 +20,6 @@ import { ConversationListManager } from "@/im/manager/conversation_list_manager"
 import { FriendManager } from "@/im/manager/friend_manager";
 import { IMManager } from "@/im/manager/im_manager";
 import { TargetUser } from "@/im/model/call_records_match";
-import { MessageType } from "@/im/model/message_type";
 import {
   authorOf,
   messageExtGenderValue,

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { MessageType } from "@/channels/service/messages";
 import { ChatDialogManager } from "@/chat/manager/chat_dialog_manager";
 import { currentCall } from "@/chat/manager/current_call";
 import { VideoChatState } from "@/chat/model/video_chat_state";
@@ -8,7 +9,6 @@ import { signIn } from "@/common/testing_learner";
 import { homeKey } from "@/common/util/home_key";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { IMManager } from "@/im/manager/im_manager";
-import { MessageType } from "@/im/model/message_type";
 import { targetUserOf } from "@/im/util/target_user";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { Message } from "@/packages/zr_im/model/im_message";

@@ -1,3 +1,4 @@
+import { type ExtField, MessageType } from "@/channels/service/messages";
 import { showChatPopup } from "@/chat/component/common_chat_dialog";
 import type { CallEngine } from "@/chat/manager/call_engine";
 import { currentCall } from "@/chat/manager/current_call";
@@ -16,7 +17,6 @@ import { openPageByUrl } from "@/common/util/upper_services";
 import { ConversationListManager } from "@/im/manager/conversation_list_manager";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { TargetUser } from "@/im/model/call_records_match";
-import { MessageType } from "@/im/model/message_type";
 import { IMEventUtils } from "@/im/util/im_event_utils";
 import {
   authorOf,
@@ -130,7 +130,7 @@ function linksOf(message: Message): Action[] {
 /** What the buttons of a popup do, from the first to the last. */
 function actionsOf(message: Message, { avatar }: Sender): Action[] {
   const partner = Object.assign(TargetUser.fromMessage(message), { avatar });
-  const ext = (key: string) => messageExtValue(message, key);
+  const ext = (key: ExtField) => messageExtValue(message, key);
   const withCall = (action: (call: CallEngine) => void) => () => {
     if (currentCall.value) action(currentCall.value);
   };

@@ -1,3 +1,4 @@
+import { MessageType } from "@/channels/service/messages";
 import { CallAgreements } from "@/chat/manager/call/call_agreements";
 import { CallEffects } from "@/chat/manager/call/call_effects";
 import { CallHelp } from "@/chat/manager/call/call_help";
@@ -36,7 +37,6 @@ import { stopPlayAudio } from "@/common/util/audio_player";
 import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
 import { FriendManager } from "@/im/manager/friend_manager";
 import type { TargetUser } from "@/im/model/call_records_match";
-import { MessageType } from "@/im/model/message_type";
 import { Alog } from "@/packages/zr_alog/alog";
 
 const tag = "video chat scheduler";

@@ -1,3 +1,4 @@
+import { MessageType } from "@/channels/service/messages";
 import { callOpened } from "@/chat/manager/current_call";
 import {
   type AcceptedInvitation,
@@ -28,7 +29,6 @@ import { IMManager } from "@/im/manager/im_manager";
 import { UserInfoManager } from "@/im/manager/user_info_manager";
 import { TargetUser } from "@/im/model/call_records_match";
 import type { FriendInfo } from "@/im/model/friend_info";
-import { MessageType } from "@/im/model/message_type";
 import { messageExtValue } from "@/im/util/im_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import type { Message } from "@/packages/zr_im/model/im_message";

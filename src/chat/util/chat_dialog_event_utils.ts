@@ -1,7 +1,7 @@
+import { MessageType } from "@/channels/service/messages";
 import { currentCall } from "@/chat/manager/current_call";
 import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
 import { onQZEvent } from "@/common/util/applog";
-import { MessageType } from "@/im/model/message_type";
 
 type PopupType = number | undefined;
 

@@ -1,6 +1,6 @@
+import { MessageType } from "@/channels/service/messages";
 import { defaultNickname } from "@/common/model/user";
 import { UserInfoManager } from "@/im/manager/user_info_manager";
-import { MessageType } from "@/im/model/message_type";
 import {
   authorOf,
   isFromService,

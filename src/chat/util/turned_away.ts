@@ -1,7 +1,7 @@
+import { MessageType } from "@/channels/service/messages";
 import { timeSince } from "@/common/util/date_text";
 import { OfLearner } from "@/common/util/learner";
 import { FriendManager } from "@/im/manager/friend_manager";
-import { MessageType } from "@/im/model/message_type";
 import { authorOf } from "@/im/util/im_utils";
 import type { Message } from "@/packages/zr_im/model/im_message";
 

@@ -1,4 +1,5 @@
 import type { ReactNode, SyntheticEvent } from "react";
+import { MessageType } from "@/channels/service/messages";
 import { CustomActivityIndicator } from "@/common/component/custom_activity_indicator";
 import { QZCircleAvatar } from "@/common/component/qz_circle_avatar";
 import { QZToast } from "@/common/component/toast";
@@ -10,7 +11,6 @@ import { FriendInfoCard, LikeEachOtherTitle, VideoChatInviteCard } from "@/im/co
 import type { ChatRow } from "@/im/model/chat_rows";
 import type { FriendInfo } from "@/im/model/friend_info";
 import { MessageStatus } from "@/im/model/message_status";
-import { MessageType } from "@/im/model/message_type";
 import { isChatMessage, isMatchSuccessOrAcceptFriend } from "@/im/util/chat_msg_utils";
 import { formatDateTimeForMessage } from "@/im/util/date_format_utils";
 import { formatMessageText, getChatTimeFromMessage, sendFailed } from "@/im/util/im_utils";

@@ -1,4 +1,5 @@
 import type { MouseEvent, ReactNode } from "react";
+import { MessageType } from "@/channels/service/messages";
 import { CustomActivityIndicator } from "@/common/component/custom_activity_indicator";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
 import { SimpleButton } from "@/common/component/customized_button";
@@ -17,7 +18,6 @@ import { FriendManager } from "@/im/manager/friend_manager";
 import { UserInfoManager } from "@/im/manager/user_info_manager";
 import type { ChatRow } from "@/im/model/chat_rows";
 import type { FriendInfo } from "@/im/model/friend_info";
-import { MessageType } from "@/im/model/message_type";
 import { getConversationDraft, saveConversationDraft } from "@/im/util/chat_msg_utils";
 import { IMEventUtils } from "@/im/util/im_event_utils";
 import { imServices } from "@/im/util/im_services";

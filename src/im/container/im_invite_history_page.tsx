@@ -1,9 +1,9 @@
 import type { ReactNode } from "react";
+import { MessageType } from "@/channels/service/messages";
 import { CustomizedButton } from "@/common/component/customized_button";
 import { dark } from "@/common/constant/colors";
 import { RequestListPage } from "@/im/component/request_list_page";
 import { UserInfoManager } from "@/im/manager/user_info_manager";
-import { MessageType } from "@/im/model/message_type";
 import { imServices } from "@/im/util/im_services";
 import { invitationOf, requesterOf } from "@/im/util/im_utils";
 import { targetUserOf } from "@/im/util/target_user";

@@ -1,3 +1,4 @@
+import { MessageType } from "@/channels/service/messages";
 import { AppInstallManager } from "@/common/manager/app_install_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { NotificationCenter } from "@/common/util/notification_center";
@@ -6,7 +7,6 @@ import { canDisplay } from "@/im/manager/conversation_filter";
 import { conversationLog as log, ConversationUnread } from "@/im/manager/conversation_unread";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { IMManager } from "@/im/manager/im_manager";
-import { MessageType } from "@/im/model/message_type";
 import {
   createConversation,
   getSenderIdFromConversation,

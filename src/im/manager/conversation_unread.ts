@@ -1,3 +1,4 @@
+import { MessageType } from "@/channels/service/messages";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { homeKey, messagesTab } from "@/common/util/home_key";
@@ -6,7 +7,6 @@ import { NotificationCenter } from "@/common/util/notification_center";
 import { ReplyOrder } from "@/common/util/reply_order";
 import { Retries } from "@/common/util/retries";
 import { IMManager } from "@/im/manager/im_manager";
-import { MessageType } from "@/im/model/message_type";
 import { commitUnreadCount } from "@/im/util/im_http_util";
 import {
   conversationFunctionType,

@@ -1,10 +1,10 @@
+import { MessageType } from "@/channels/service/messages";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { currentSceneName } from "@/common/util/common_page_observer";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { imLog, IMSession } from "@/im/manager/im_session";
 import { mayComeIn } from "@/im/manager/message_gate";
-import { MessageType } from "@/im/model/message_type";
 import {
   authorOf,
   getSenderIdFromConversationId,

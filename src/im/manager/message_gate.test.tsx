@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { MessageType } from "@/channels/service/messages";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { mayComeIn } from "@/im/manager/message_gate";
-import { MessageType } from "@/im/model/message_type";
 import { callFacts } from "@/im/util/im_services";
 import { Message } from "@/packages/zr_im/model/im_message";
 import { startPhone } from "../../../demo/phone/phone";

@@ -1,4 +1,5 @@
 import type { Match, MatchedUser } from "@/channels/service/calls";
+import type { ExtField } from "@/channels/service/messages";
 import { memberOf, userTypeString, UserType } from "@/common/model/user";
 import { LiveCoreParams } from "@/common/plugin/rtc_plugin";
 import {
@@ -104,7 +105,7 @@ export class MatchModel {
 
   static fromMessage(this: void, message: Message): MatchModel {
     const match = new MatchModel();
-    const ext = (key: string) => messageExtValue(message, key);
+    const ext = (key: ExtField) => messageExtValue(message, key);
     match.conversationId = message.conversationId;
     match.uuid = messageExtUuid(message);
     match.tid = messageExtTid(message);

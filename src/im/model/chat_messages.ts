@@ -1,5 +1,5 @@
+import { MessageType } from "@/channels/service/messages";
 import { MessageStatus } from "@/im/model/message_status";
-import { MessageType } from "@/im/model/message_type";
 import { isVisibleMessage, tryMergeChatMessage } from "@/im/util/chat_msg_utils";
 import { Message } from "@/packages/zr_im/model/im_message";
 

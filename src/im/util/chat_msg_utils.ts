@@ -1,5 +1,5 @@
+import { MessageType } from "@/channels/service/messages";
 import { learnerStore, protectStored, type Store } from "@/common/util/learner";
-import { MessageType } from "@/im/model/message_type";
 import { messageExtValue } from "@/im/util/im_utils";
 import { Message } from "@/packages/zr_im/model/im_message";
 

@@ -1,4 +1,5 @@
 import { expect, test, vi } from "vitest";
+import type { ExtField } from "@/channels/service/messages";
 import { Gender } from "@/common/model/user";
 import {
   conversationFunctionType,
@@ -22,7 +23,7 @@ const withExt = (ext: Record<string, unknown>) => new Message({ ext });
 test("a field is also found under the host's prefix, its own name first", () => {
   expect(messageExtValue(withExt({ "a:star": "3" }), "star")).toBe("3");
   expect(messageExtValue(withExt({ star: "", "a:star": "3" }), "star")).toBe("");
-  expect(messageExtValue(withExt({ "": "x", "a:": "y" }), "")).toBeUndefined();
+  expect(messageExtValue(withExt({ "": "x", "a:": "y" }), "" as ExtField)).toBeUndefined();
   expect(messageExtValue(undefined, "star")).toBeUndefined();
 });
 
@@ -94,7 +95,7 @@ test.each([
   [{ msgType: 10001, content: '{"text":"hi"}' }, "hi"],
   [{ msgType: 10001, content: `{"text":"${"x".repeat(60_000)}"}` }, "x".repeat(200)],
   [{ msgType: 10001, content: '{"picture":1}' }, "..."],
-  [{ msgType: 10001, content: "hi" }, "..."],
+  [{ msgType: 10001, content: "hi" }, "hi"],
   [{ msgType: 20004, msgId: "0" }, "消息发送失败"],
   [{ msgType: 20004, msgId: "0", msgStatus: 0 }, "想加你为好友"],
   [{ msgType: 20004, msgId: "0", localExt: { "s:send_response_check_code": "1" } }, "消息发送失败"],

@@ -1,11 +1,12 @@
+import { type ExtField, MessageType, serviceAccounts } from "@/channels/service/messages";
 import { Gender } from "@/common/model/user";
 import { lengthText } from "@/common/util/date_text";
+import { sendersOf } from "@/im/model/message_senders";
 import { MessageStatus } from "@/im/model/message_status";
-import { MessageType, sendersOf } from "@/im/model/message_type";
 import { parseRecords } from "@/im/util/parse_records";
 import { Conversation } from "@/packages/zr_im/model/im_conversation";
 import type { Message } from "@/packages/zr_im/model/im_message";
-import { asText, isMap } from "@/toolkit/json";
+import { asText } from "@/toolkit/json";
 
 export enum FunctionType {
   chat,
@@ -22,31 +23,30 @@ const acceptedCheckCode = "3003";
 const longestChat = 86_400_000;
 const longestLine = 200;
 
-/** Those of the service whose chats are of a kind of their own. */
-const serviceAccounts = new Map([
-  ["111055423425", FunctionType.systemNotice],
-  ["1363021547705341", FunctionType.friendRequest],
-  ["4072220911212782", FunctionType.videoChatRequest],
-  ["1556548600466384", FunctionType.silentNotice],
+const kindsOfAccounts = new Map([
+  [serviceAccounts.notices, FunctionType.systemNotice],
+  [serviceAccounts.requests, FunctionType.friendRequest],
+  [serviceAccounts.invitations, FunctionType.videoChatRequest],
+  [serviceAccounts.silent, FunctionType.silentNotice],
 ]);
 
 const otherAccounts: string = import.meta.env.VITE_IM_SERVICE_ACCOUNTS ?? "";
 const allAccounts = new Set([
-  ...serviceAccounts.keys(),
+  ...kindsOfAccounts.keys(),
   ...otherAccounts.split(/[\s,]+/).filter(isId),
 ]);
 
 /** The host puts "a:" before the names of some fields. */
-export function messageExtValue(message: MaybeMessage, key: string): string | undefined {
+export function messageExtValue(message: MaybeMessage, key: ExtField): string | undefined {
   const ext = message?.ext;
   if (!ext || !key) return undefined;
   return asText(ext[key]) ?? asText(ext[`a:${key}`]);
 }
 
-const textReader = (key: string) => (message: MaybeMessage) => messageExtValue(message, key);
-const flagReader = (key: string, on: string) => (message: MaybeMessage) =>
+const textReader = (key: ExtField) => (message: MaybeMessage) => messageExtValue(message, key);
+const flagReader = (key: ExtField, on: string) => (message: MaybeMessage) =>
   messageExtValue(message, key) === on;
-const intReader = (key: string) => (message: MaybeMessage) =>
+const intReader = (key: ExtField) => (message: MaybeMessage) =>
   parseInteger(messageExtValue(message, key));
 
 export const messageExtFromUserValue = textReader("from_user");
@@ -148,7 +148,7 @@ export function conversationFunctionType(
 ): FunctionType {
   if (conversation?.conversationType !== singleChat) return FunctionType.chat;
   const partner = getSenderIdFromConversation(conversation, selfId);
-  return serviceAccounts.get(partner ?? "") ?? FunctionType.chat;
+  return kindsOfAccounts.get(partner ?? "") ?? FunctionType.chat;
 }
 
 /** The message in one line, as the conversation list shows it. */
@@ -173,14 +173,7 @@ export function formatMessageText(message: MaybeMessage, selfId: string | undefi
   }
 }
 
-export function parseMessageContent(message: MaybeMessage): string {
-  try {
-    const body: unknown = JSON.parse(message?.content ?? "");
-    return isMap(body) && typeof body.text === "string" ? body.text : "...";
-  } catch {
-    return "...";
-  }
-}
+export const parseMessageContent = (message: MaybeMessage): string => message?.contentStr ?? "...";
 
 export function sendFailed(message: MaybeMessage): boolean {
   if (message?.msgId !== "0" || message.msgStatus === MessageStatus.beingSent) return false;

@@ -1,3 +1,4 @@
+import { MessageType } from "@/channels/service/messages";
 import { openVideoChatPage } from "@/chat/util/chat_tools";
 import { QZToast } from "@/common/component/toast";
 import { hosts } from "@/common/constant/hosts";
@@ -12,7 +13,6 @@ import { openPage, openPageAfterLogin } from "@/common/util/push_page_route";
 import type { LinkSource } from "@/common/util/upper_services";
 import { gotoClassOrChallengePageIfNeeded, gotoCourseDetailPage } from "@/course/util/tools";
 import { TargetUser } from "@/im/model/call_records_match";
-import { MessageType } from "@/im/model/message_type";
 import { IMEventUtils } from "@/im/util/im_event_utils";
 import { imServices } from "@/im/util/im_services";
 import { openIMChatPageByConversationId } from "@/im/util/open_chat";

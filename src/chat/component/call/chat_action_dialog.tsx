@@ -1,3 +1,4 @@
+import { MessageType } from "@/channels/service/messages";
 import type { CallEngine } from "@/chat/manager/call_engine";
 import { GameProgressManager } from "@/chat/manager/game_progress_manager";
 import { type ChatButton, ChatButtonType } from "@/chat/model/call_records";
@@ -9,7 +10,6 @@ import { dark, grey, pale } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { ActionSheetCloseButton } from "@/common/util/ui_components";
-import { MessageType } from "@/im/model/message_type";
 import { Alog } from "@/packages/zr_alog/alog";
 import { AdvancedImage } from "@/packages/zr_image/advanced_image";
 import { Image } from "@/toolkit/image";

@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { MessageType } from "@/channels/service/messages";
 import type { CallEngine } from "@/chat/manager/call_engine";
 import { currentCall } from "@/chat/manager/current_call";
 import { GameProgressManager } from "@/chat/manager/game_progress_manager";
@@ -11,7 +12,6 @@ import { dark, yellow } from "@/common/constant/colors";
 import { QZFonts } from "@/common/constant/fonts";
 import { onQZEvent } from "@/common/util/applog";
 import { openPage } from "@/common/util/push_page_route";
-import { MessageType } from "@/im/model/message_type";
 import { Alog } from "@/packages/zr_alog/alog";
 import { pages } from "@/pages";
 import { Animated } from "@/toolkit/animated";

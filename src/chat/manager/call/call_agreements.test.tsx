@@ -1,8 +1,8 @@
 import { expect, test, vi } from "vitest";
+import { MessageType } from "@/channels/service/messages";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { finish, talk } from "@/chat/testing_person";
 import { QZToast } from "@/common/component/toast";
-import { MessageType } from "@/im/model/message_type";
 
 const { chatting, freeChat } = VideoChatState;
 const { exchangeRoles, exchangeRolesAccepted, retry, retryAccepted } = MessageType;

@@ -1,9 +1,9 @@
+import { MessageType } from "@/channels/service/messages";
 import { requests } from "@/chat/manager/call/call_requests";
 import type { CallActions, Round } from "@/chat/manager/call_engine";
 import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { closeDialogForPage } from "@/common/util/dialog_queue";
-import { MessageType } from "@/im/model/message_type";
 import { messageExtRole, messageExtStar, messageExtTid, messageExtValue } from "@/im/util/im_utils";
 import { Message } from "@/packages/zr_im/model/im_message";
 import { asInt } from "@/toolkit/json";

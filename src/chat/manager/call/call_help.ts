@@ -1,9 +1,9 @@
+import { MessageType } from "@/channels/service/messages";
 import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
 import { QZToast } from "@/common/component/toast";
 import { stopPlayAudio } from "@/common/util/audio_player";
-import { MessageType } from "@/im/model/message_type";
 import type { Timer } from "@/toolkit/timer";
 
 const defaultDuration = 8000;

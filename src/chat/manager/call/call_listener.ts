@@ -1,3 +1,4 @@
+import { type ExtField, MessageType } from "@/channels/service/messages";
 import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
 import { hasPartner, VideoChatState } from "@/chat/model/video_chat_state";
 import { mayChat } from "@/chat/util/chat_tools";
@@ -14,7 +15,6 @@ import { NotificationCenter } from "@/common/util/notification_center";
 import { serviceClock } from "@/common/util/service_clock";
 import { IMManager } from "@/im/manager/im_manager";
 import { MatchModel } from "@/im/model/call_records_match";
-import { MessageType } from "@/im/model/message_type";
 import {
   authorOf,
   isFromService,
@@ -39,7 +39,7 @@ const { chatting, helping, lookingFor } = VideoChatState;
 const log = (text: string) => void Alog.info("video chat message", text);
 
 /** Of a moment, in the message's own words; now if it names none. */
-const timeIn = (message: Message, key: string) =>
+const timeIn = (message: Message, key: ExtField) =>
   asInt(messageExtValue(message, key)) ?? Date.now();
 
 /** Does what the service and the partner ask for. */

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
+import { MessageType } from "@/channels/service/messages";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { startTestCall } from "@/chat/testing_engine";
 import { TargetUser } from "@/im/model/call_records_match";
-import { MessageType } from "@/im/model/message_type";
 import { Message } from "@/packages/zr_im/model/im_message";
 
 const { score, scoreReceived } = MessageType;

@@ -1,3 +1,4 @@
+import { type ExtField, MessageType } from "@/channels/service/messages";
 import type { CallActions } from "@/chat/manager/call_engine";
 import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
 import { VideoChatState } from "@/chat/model/video_chat_state";
@@ -6,7 +7,6 @@ import { QZToast } from "@/common/component/toast";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { RtcPlugin } from "@/common/plugin/rtc_plugin";
 import { onQZEvent } from "@/common/util/applog";
-import { MessageType } from "@/im/model/message_type";
 import { messageExtValue } from "@/im/util/im_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import type { Message } from "@/packages/zr_im/model/im_message";
@@ -122,7 +122,7 @@ export class CallMessages {
   /** What comes too early is not answered, so that it comes again. */
   onPartnerScore(message: Message): void {
     const { engine } = this;
-    const ext = (key: string) => messageExtValue(message, key);
+    const ext = (key: ExtField) => messageExtValue(message, key);
     const id = ext("msg_id");
     if (id && this.handled.has(id)) {
       void Alog.info(tag, `score message(id:${id}) has been handled, discarded`);

@@ -1,3 +1,4 @@
+import { MessageType } from "@/channels/service/messages";
 import { GameProgressManager } from "@/chat/manager/game_progress_manager";
 import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
 import { VideoChatState } from "@/chat/model/video_chat_state";
@@ -6,7 +7,6 @@ import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
 import { QZToast } from "@/common/component/toast";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { preloadByVideoId } from "@/common/util/video_preload";
-import { MessageType } from "@/im/model/message_type";
 import { Completer } from "@/toolkit/completer";
 import { wait } from "@/toolkit/timer";
 

@@ -1,4 +1,4 @@
-import { MessageType } from "@/im/model/message_type";
+import { MessageType } from "@/channels/service/messages";
 
 /** What the two sides of a call can ask each other for between dialogues. */
 export const requests: ReadonlySet<number | undefined> = new Set([

@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
+import { MessageType } from "@/channels/service/messages";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { found, talk } from "@/chat/testing_person";
-import { MessageType } from "@/im/model/message_type";
 import { Completer } from "@/toolkit/completer";
 
 const { left } = VideoChatState;

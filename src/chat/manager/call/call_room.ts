@@ -1,3 +1,4 @@
+import { MessageType } from "@/channels/service/messages";
 import type { CallActions } from "@/chat/manager/call_engine";
 import { currentCall } from "@/chat/manager/current_call";
 import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
@@ -11,7 +12,6 @@ import { QZToast } from "@/common/component/toast";
 import { type LiveCoreParams, RtcPlugin } from "@/common/plugin/rtc_plugin";
 import { onQZEvent } from "@/common/util/applog";
 import { closeDialogForPage } from "@/common/util/dialog_queue";
-import { MessageType } from "@/im/model/message_type";
 import { elapsedSince } from "@/toolkit/timer";
 
 const { joiningRoom, match, chatting, helping, freeChat, success, left, freeChatLeft } =

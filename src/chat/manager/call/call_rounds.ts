@@ -1,3 +1,4 @@
+import { MessageType } from "@/channels/service/messages";
 import { checkLearner } from "@/chat/manager/call/learner_checks";
 import type { CallActions } from "@/chat/manager/call_engine";
 import { GameProgressManager } from "@/chat/manager/game_progress_manager";
@@ -8,7 +9,6 @@ import { getDialogue, getTopicInfo } from "@/chat/util/call_api";
 import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
 import { QZToast } from "@/common/component/toast";
 import { preloadByVideoId } from "@/common/util/video_preload";
-import { MessageType } from "@/im/model/message_type";
 import { Completer } from "@/toolkit/completer";
 import { Timer } from "@/toolkit/timer";
 

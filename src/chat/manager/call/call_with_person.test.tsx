@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from "vitest";
+import { MessageType } from "@/channels/service/messages";
 import { ChatButtonType, MatchCondition } from "@/chat/model/call_records";
 import { ChatTopic } from "@/chat/model/chat_topic";
 import { VideoChatState } from "@/chat/model/video_chat_state";
@@ -12,7 +13,6 @@ import { LiveCoreParams } from "@/common/plugin/rtc_plugin";
 import { serviceClock } from "@/common/util/service_clock";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { TargetUser } from "@/im/model/call_records_match";
-import { MessageType } from "@/im/model/message_type";
 import { Message } from "@/packages/zr_im/model/im_message";
 import { Completer } from "@/toolkit/completer";
 

@@ -1,3 +1,4 @@
+import { MessageType } from "@/channels/service/messages";
 import { type Button, EndChatDialog } from "@/chat/component/call/end_chat_dialog";
 import type { CallEngine, EventParams } from "@/chat/manager/call_engine";
 import { SceneStatus } from "@/chat/model/call_records";
@@ -10,7 +11,6 @@ import { showCommonDialog } from "@/common/util/dialog_queue";
 import { homeKey } from "@/common/util/home_key";
 import { openPage } from "@/common/util/push_page_route";
 import type { ShowOwner } from "@/common/util/show_owner";
-import { MessageType } from "@/im/model/message_type";
 import { pages } from "@/pages";
 import { wait } from "@/toolkit/timer";
 

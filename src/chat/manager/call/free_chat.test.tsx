@@ -1,8 +1,8 @@
 import { expect, test, vi } from "vitest";
+import { MessageType } from "@/channels/service/messages";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { finish } from "@/chat/testing_person";
 import { FriendManager } from "@/im/manager/friend_manager";
-import { MessageType } from "@/im/model/message_type";
 
 test("whom the partner wants for a friend, or has, is not asked whether she wants him", async () => {
   const { call, hear, pass } = await finish();

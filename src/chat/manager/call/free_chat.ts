@@ -1,3 +1,4 @@
+import { MessageType } from "@/channels/service/messages";
 import type { CallActions } from "@/chat/manager/call_engine";
 import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
 import { VideoChatState } from "@/chat/model/video_chat_state";
@@ -7,7 +8,6 @@ import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
 import { QZToast } from "@/common/component/toast";
 import { closeDialogForPage } from "@/common/util/dialog_queue";
 import { FriendManager } from "@/im/manager/friend_manager";
-import { MessageType } from "@/im/model/message_type";
 import type { Message } from "@/packages/zr_im/model/im_message";
 import { type Timer, wait } from "@/toolkit/timer";
 
