@@ -20,7 +20,7 @@ export interface ChatPlanRoutes {
     data: {
       /** What a new plan is offered with. */
       default_chat_count?: number;
-      /** Null, or a count of 0, for who has none. */
+      /** Null, or a count of 0, for who has none: then the app makes one. */
       study_plan: Plan | null;
       study_progress?: PlanProgress;
     };

@@ -14,7 +14,7 @@ export type ClassKind = number;
  */
 export type Progress = number;
 
-/** A line of a film. Times are milliseconds from the film's start. */
+/** A line of a film. Times count from the film's start, in milliseconds. */
 export interface FilmLine {
   English: string;
   Chinese: string;
@@ -53,12 +53,11 @@ export interface CourseFacts {
   /** Takes the target's place. */
   description?: DescriptionBlock[];
   cover_image: string;
-  /** In fen. */
   price: number;
   /** 1: its challenges bring no money. */
   no_red_packet?: number;
 
-  // Without use as yet. Times are seconds since the epoch.
+  // Without use as yet.
   foreign_name?: string;
   teacher_id?: Id;
   status?: number;
@@ -104,7 +103,7 @@ export interface LessonRow {
   /** 1 has a challenge, 2 none. */
   interact_type_challenge: number;
 
-  // Without use as yet. Times are seconds since the epoch.
+  // Without use as yet.
   /** Its length. */
   seconds?: number;
   difficulty?: number;
@@ -145,7 +144,7 @@ export interface CoursePage {
 /** The keys of clips, of which the first counts, under "-1". */
 export type Branches = Record<string, string[]>;
 
-/** A stretch of a clip, in milliseconds. */
+/** A stretch of a clip. */
 export interface Slice {
   begin_ms: number;
   end_ms: number;
@@ -250,7 +249,7 @@ export interface CourseRoutes {
       text: string;
       /** Each is asked once. */
       version: number;
-      /** On a later day than this moment, in milliseconds since the epoch; without it, than today. */
+      /** On a later day than this one, in milliseconds since the epoch; without it, than today. */
       time?: number;
     };
   };

@@ -7,7 +7,7 @@ export interface Line {
   Chinese?: string;
   /** Who says it: "A" or "B". */
   Role: string;
-  /** How long it takes to say, in milliseconds. */
+  /** How long it takes to say. */
   Duration?: number;
   /** The id of its audio. */
   Vid?: string;
@@ -43,9 +43,11 @@ export interface ChatOutcome {
   total_days: number;
   plan_chat_cnt: number;
   today_cnt: number;
-  /** In fen. */
   scholarship?: number;
-  /** Without those of this chat. */
+  /**
+   * With what her lines have earned, which she has seen already, and without the rest of the reply's
+   * `bonus_point`: the app adds that.
+   */
   bonus_point?: number;
 }
 
@@ -56,13 +58,14 @@ export interface EndedChat {
   category: number;
   /** Of the dialogue; none when it was not read to its end. */
   score?: number;
+  /** 1: she has read it without subtitles. */
   without_subtitle: number;
   cid?: Id;
   tid?: Id;
   /** The topic's name. */
   topic?: string;
   uuid?: string;
-  /** How many lines were read, and how many of these without subtitles. */
+  /** How many lines she has read well with subtitles, and how many at once without them. */
   total_sentence: number;
   sentence_without_subtitle: number;
   role?: string;
@@ -86,7 +89,7 @@ export interface DialoguesRoutes {
       /** The star that she reads for, from 1 to 6. */
       star?: number;
     };
-    /** Without roles they stay as they are. */
+    /** The roles of a match can be missing here, those of a program cannot. */
     data: { Topics: StudyTopic[]; Role?: string; TargetUserRole?: string };
   };
   "POST /qz_rtc/v1/start_conversation": {
@@ -96,10 +99,10 @@ export interface DialoguesRoutes {
   "POST /qz_rtc/v1/end_chat": {
     args: EndedChat;
     data: {
-      /** Points that were earned. */
+      /** The points of this chat, those of her lines among them. */
       bonus_point?: number;
       red_packets?: RedPacket[];
-      /** Whether she, and whether her partner, has read it without subtitles. */
+      /** Without use as yet: whether she, and her partner, has read it without subtitles. */
       success_without_subtitle?: boolean;
       success_without_subtitle_target?: boolean;
       pop_window_params?: ChatOutcome;

@@ -60,7 +60,7 @@ export interface ServiceInfo {
   qz_tivvo_data?: Pick<ServiceData, "ezf_word">;
 }
 
-/** All are JSON. */
+/** All are JSON. Where there is no word, the last three are needed: else the film does not show. */
 export interface ServiceData {
   /** A `DailyWordCard`. */
   daily_word?: string;
@@ -104,11 +104,11 @@ interface WordFacts {
   /** Its meanings. */
   basic_explains?: string[];
   example?: WordExample;
-  /** "1" begins with the question, all else with the film. */
+  /** "1", or none, begins with the question, all else with the film. */
   question?: string;
   /** "1" is a word to review, "0" a new one. */
   review?: string;
-  /** Its place in the feed of its book, from 2 on. */
+  /** Its place in the feed of its book, from 2 on: by it the next cards are asked for. */
   offset?: Id;
   /** 2 and 3 are short films, with their title below the word; others have been cut out of long ones. */
   source?: number;
@@ -117,9 +117,9 @@ interface WordFacts {
 }
 
 export interface WordCard extends WordFacts, CardQuestion {
-  /** To choose from in a review, by their type. */
+  /** All questions on the word, each of another type: a review lets her choose. */
   exercises?: CardQuestion[];
-  /** The feed asks for the word once more with each of these types, four at most. */
+  /** The feed asks for the word once more with each of these `exercises`, four at most. */
   extra_exercise_type?: number[];
   /** What is said in the film. */
   subtitle?: FilmLine[];
@@ -127,10 +127,10 @@ export interface WordCard extends WordFacts, CardQuestion {
 
 /** The word of a day. */
 export interface DailyWordCard extends WordFacts {
-  /** Stands for the word when it is answered. */
+  /** By this the word is known when it is answered. */
   id: Id;
   options: CardOption[];
-  /** The place of the right option, from 0. */
+  /** The place of the right option. */
   right_answer: number;
   /** What shows in place of the word until that is learnt. */
   word?: string;

@@ -11,7 +11,6 @@ export interface FeedbackEntry extends FeedbackPictureFields {
   /** 0 is the learner's, 1 an answer. */
   type?: number;
   content: string;
-  /** In seconds since the epoch. */
   pub_date: string;
   /** 1: the pictures are in `image_list`. */
   multi_image?: number;

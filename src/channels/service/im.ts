@@ -6,6 +6,7 @@ export interface Picture {
 
 /** A user as others see her. */
 export interface UserCard {
+  /** Digits alone. */
   user_id: Id;
   /** 0 is a learner, 1 a special one, 2 a program. */
   user_type?: number;
@@ -21,7 +22,7 @@ export interface UserCard {
   signature?: string;
   pictures?: Picture[];
   paying?: boolean;
-  /** Of her English, from 1. */
+  /** Of her English, from 1 to 6; 0 is none. */
   eng_level?: number;
 }
 

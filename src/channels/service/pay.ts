@@ -6,7 +6,7 @@ export interface ProductOffer {
   /** Its name in the App Store. */
   iap_id?: string;
   name?: string;
-  /** In fen: what it costs, and what is added to the balance. */
+  /** What it costs, and what is added to the balance. */
   price: number;
   amount: number;
 }
@@ -16,7 +16,7 @@ export interface TopUpState {
   status: number;
 }
 
-/** Top-ups, and courses for money. All sums are in fen. */
+/** Top-ups, and courses for money. */
 export interface PayRoutes {
   "GET /qz_pay/v1/product": { data: ProductOffer[] };
   /** Begins a top-up. */
@@ -43,9 +43,13 @@ export interface PayRoutes {
     args: { order_id: Id };
     data: { order: TopUpState };
   };
-  /** Buys a course for what she has. */
+  /** Buys a course from her balance. */
   "POST /qz_pay/v1/exchange": {
-    args: { course_id: Id; amount: number };
+    args: {
+      course_id: Id;
+      /** Its price. */
+      amount: number;
+    };
     /** The number of the bill. */
     data: { bill_no: number };
   };

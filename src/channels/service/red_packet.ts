@@ -6,7 +6,6 @@ export interface RedPacket {
    * passed, 9 for one that was not; 10 for the day's calls. 3 has nothing in it.
    */
   type: number;
-  /** In fen. */
   amount?: number;
   text?: string;
   /** What to read in one with nothing in it. */
@@ -17,7 +16,6 @@ export interface RedPacket {
 
 /** The learner's scholarship, and what has just come to it. */
 export interface Earnings {
-  /** In fen. */
   total: number;
   has_red_packet: boolean;
   items?: RedPacket[];

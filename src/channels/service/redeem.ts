@@ -11,7 +11,6 @@ export interface RedeemedCourse {
   /** Without it a code whose answer got lost reads as not taken. */
   course_id?: Id;
   name: string;
-  /** In seconds since the epoch. */
   redeem_time: string;
 }
 

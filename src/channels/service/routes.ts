@@ -25,8 +25,15 @@ import type { WordListsRoutes } from "@/channels/service/word_lists";
 import type { WordsRoutes } from "@/channels/service/words";
 
 /**
- * All that the app asks the service for: what a request takes, and what its reply brings. "GET /a/:b"
- * stands for all paths that have something in the place of ":b".
+ * All that the app asks the service for. "GET /a/:b" stands for all paths that have something in the
+ * place of ":b".
+ *
+ * `args` are the query of a GET, and of a POST a form, or JSON where it says so. Those without a value
+ * are not sent. `data` are those of the reply, `beside` stands next to them; a reply without either is
+ * only a yes or a no. What the app can do without is optional.
+ *
+ * Unless something else is said, sums are in fen, times in seconds since the epoch, lengths of time in
+ * milliseconds; places count from 0; and where a number says whether, 1 is yes and 0 no.
  */
 export interface Routes
   extends

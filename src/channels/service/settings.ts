@@ -49,12 +49,11 @@ export interface CourseConfig {
   deduction_rule?: Deduction;
   /** For what something can be reported. */
   report_reason?: string[];
-  /** For how many milliseconds it holds what was said of somebody's being online. */
+  /** For how long it holds what was said of somebody's being online. */
   user_status_valid_interval?: number;
   /** Archives that a new installation fetches by Wi-Fi. */
   pre_download_resources?: string[];
-
-  // The app knows it, and makes nothing of it yet.
+  /** Without use as yet. */
   scholarship_usage?: string[];
 }
 
@@ -66,8 +65,7 @@ export interface RedPacketText {
 export interface DownloadChannel {
   /** With this dubbing its newcomers begin. */
   lesson_id?: Id;
-
-  // The app knows it, and makes nothing of it yet.
+  /** Without use as yet. */
   avatar?: string;
 }
 
@@ -78,8 +76,8 @@ export interface Deduction {
    * but an amount.
    */
   limit_type?: "rate" | "minimum";
+  /** 0.5 is half of it. */
   rate?: number;
-  /** In fen. */
   amount?: number;
 }
 

@@ -42,6 +42,15 @@ export interface ShareRoutes {
   };
   /** Invites to a call: its link has `topic_id`, `room_id`, `inviter` and `channel`, in this order. */
   "POST /qz_rtc/v1/invite_chat_url": { data: SharedLink };
-  /** What a short link ("/s/…") stands for. */
-  "GET /qz_course/v1/long_url": { args: { short_url: string }; data: { long_url: string } };
+  /** What a short link ("/s/…") of the website stands for. */
+  "GET /qz_course/v1/long_url": {
+    args: { short_url: string };
+    data: {
+      /**
+       * The app opens "…/coursepage?course_id=…&", "…/classpage?lesson_id=…&" and the link of an
+       * invitation: something must follow the id.
+       */
+      long_url: string;
+    };
+  };
 }

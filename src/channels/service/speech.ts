@@ -10,7 +10,7 @@ export interface SpeechRoutes {
       compress_type?: "opus";
       /** In bytes. */
       length: string;
-      /** Counts the slices, from 1. */
+      /** Counts the slices, from 1. The first and the last one may come again. */
       sequence: string;
       /** When the slice was begun and ended, in milliseconds since the epoch. */
       start_ts: string;
@@ -38,7 +38,7 @@ export interface SpeechRoutes {
       audio_id: Id;
       /** Up to 100. */
       score: number;
-      /** From 1, the best, to 4. */
+      /** 1 is good and 2 middling: these pass. 3 is bad, 4 has failed; 0 or none heard nothing. */
       level?: number;
       /** The places of the words that were missed. */
       bad_words?: number[];
