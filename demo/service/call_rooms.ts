@@ -70,21 +70,22 @@ export const keyTo = ({ room, learner }: Call) =>
 export function tellMatch(call: Call): void {
   const { learner, person, room, uuid, topic, partner } = call;
   const { nickname = "", level = 0 } = people.get(person) ?? {};
-  const ext = {
-    uuid,
-    tid: topic,
-    room_id: room,
-    live_core_params: keyTo(call),
-    target_did: "0",
-    target_nickname: nickname,
-    user_type: "0",
-    user_role: otherRole(partner.role),
-    target_user_role: partner.role,
-    target_eng_level: String(level),
-    show_toast: "1",
-    toast_text: "对方接受了邀请",
-  };
-  tell(person, learner, MessageType.matchSuccess, { ext });
+  tell(person, learner, MessageType.matchSuccess, {
+    ext: {
+      uuid,
+      tid: topic,
+      room_id: room,
+      live_core_params: keyTo(call),
+      target_did: "0",
+      target_nickname: nickname,
+      user_type: "0",
+      user_role: otherRole(partner.role),
+      target_user_role: partner.role,
+      target_eng_level: String(level),
+      show_toast: "1",
+      toast_text: "对方接受了邀请",
+    },
+  });
 }
 
 /** The same as the answer to a search. */

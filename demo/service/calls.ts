@@ -75,8 +75,9 @@ export const calls = serve<CallsRoutes>({
     (context, learner, { target_user_id: person = "", topic_id: topic = "" }) => {
       const state = stateOf(person).online_status;
       const room = `${person}-${crypto.randomUUID()}`;
-      const ext = { room_id: room, scene: "1", tid: topic };
-      tell(learner, person, MessageType.chatInvitation, { ext });
+      tell(learner, person, MessageType.chatInvitation, {
+        ext: { room_id: room, scene: "1", tid: topic },
+      });
       if (state === online) {
         later(answerTime, () => tellMatch(openCall(learner, person, { topic, room })));
       }

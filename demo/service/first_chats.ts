@@ -303,8 +303,10 @@ function addCall(caller: string, called: string, begun: number, minutes: number)
   const { messageId } = invite(caller, called, begun);
   const time = Math.round(minutes * 60_000);
   const createdAt = begun + time;
-  const ext = { chat_time: String(time), msg_id: messageId };
-  tell(caller, called, MessageType.chatEnded, { ext, createdAt });
+  tell(caller, called, MessageType.chatEnded, {
+    ext: { chat_time: String(time), msg_id: messageId },
+    createdAt,
+  });
   return createdAt;
 }
 

@@ -1,14 +1,12 @@
 import { type Context, type Env, Hono } from "hono";
-import type { BesideIn, DataIn } from "@/channels/service/route";
+import type { BesideIn, DataIn, Method, PathIn } from "@/channels/service/route";
 
 /** A reply, and in its type what it brings. */
 type Answer<Route> = Response & { data: DataIn<Route>; beside: BesideIn<Route> };
 
-type PathIn<Name> = Name extends `${string} ${infer Path}` ? Path : never;
-
 type Handlers<Routes> = {
   [Name in keyof Routes]: (
-    context: Context<Env, PathIn<Name>>,
+    context: Context<Env, PathIn<Method, Name>>,
   ) => Answer<Routes[Name]> | Promise<Answer<Routes[Name]>>;
 };
 

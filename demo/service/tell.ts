@@ -73,8 +73,10 @@ export function tell<Type extends MessageType>(
 
 /** Has somebody call a user, and wait for her. */
 export function invite(sender: string, receiver: string, createdAt?: number) {
-  const ext = { room_id: `${sender}-${crypto.randomUUID()}`, scene: "1" };
-  return tell(sender, receiver, MessageType.chatInvitation, { ext, createdAt });
+  return tell(sender, receiver, MessageType.chatInvitation, {
+    ext: { room_id: `${sender}-${crypto.randomUUID()}`, scene: "1" },
+    createdAt,
+  });
 }
 
 /** Puts a notice among those of a user, or tells her something that is in no chat. */

@@ -1,19 +1,27 @@
 import type { Id } from "@/channels/service/values";
 
-/** Who is meant in a call: "12:<id>" or "22:<id>" for a learner, another number for a phone. */
+/**
+ * Who is meant in a call: "12:<id>" is a learner, "22:<id>" somebody who has not signed in. After any
+ * other number comes the id of a phone.
+ */
 type User = string;
 
-/** JSON: `ChannelId`, `Token` and `UserId`, which let the host into the room. */
-type RoomKey = string;
+/** Lets the host into a room. */
+export interface RoomKey {
+  ChannelId: string;
+  Token: string;
+  UserId: string;
+}
 
 /** A partner, and the room to meet in. */
 export interface Match {
-  live_core_params: RoomKey;
+  /** A `RoomKey`, as JSON. */
+  live_core_params: string;
   /** The topic's id. */
   tid?: Id;
   /** Of the call, for the records of both. */
   uuid?: string;
-  user_info?: { user_role?: string };
+  user_info?: Pick<MatchedUser, "user_role">;
   target_user_info: MatchedUser;
 }
 
@@ -40,6 +48,7 @@ export interface CallsRoutes {
       scene: number;
       /** Counts the requests of a search. */
       sequence: number;
+      /** Empty. */
       gender: string;
       /** 1: she is to be asked before she gets another topic. */
       reconfirm: number;
@@ -47,7 +56,7 @@ export interface CallsRoutes {
       relay: number;
       topic_id?: Id;
     };
-    /** By which the search is known from now on. */
+    /** By which the search is known from now on, as `match_timestamp`. */
     data: { timestamp?: number };
   };
   /** Nothing until somebody is found, who is then named once. */
@@ -80,7 +89,9 @@ export interface CallsRoutes {
     data: {
       /** 1: the inviter still waits, and the room can be entered. */
       available: number;
-      live_core_params?: RoomKey;
+      /** A `RoomKey`, as JSON. */
+      live_core_params?: string;
+      /** Who was given by her code is known from here alone. */
       inviter?: User;
       tid?: Id;
       /** 1: she is in another call. */
@@ -90,9 +101,13 @@ export interface CallsRoutes {
   /** Whether somebody waits on her call page. */
   "POST /qz_rtc/v1/get_in_chat_status": {
     args: { target_user_id: Id };
-    data: { in_video_chat_page: boolean; in_chat?: boolean };
+    data: {
+      in_video_chat_page: boolean;
+      /** Whether she talks to somebody there: only who is not on the page can do without. */
+      in_chat?: boolean;
+    };
   };
-  /** Passes a message on to the partner of a call, as it is. JSON. */
+  /** Passes a message on to the partner of a call: see `CallField` in `messages.ts`. JSON. */
   "POST /qz_rtc/v1/send_message": {
     args: { target_user?: User; message_type: number; ext: Record<string, string> };
   };

@@ -45,12 +45,12 @@ export interface Challenge {
    * A name ends in its version, "coffee_v2.zip": then the app deletes older ones.
    */
   zip_urls: string[];
-  /** In their place, where there is one. */
+  /** The only one, where `zip_urls` is empty. */
   zip_url?: string;
 }
 
 /** What the service makes of a challenge. */
-export interface Verdict {
+export interface ChallengeVerdict {
   score?: number;
   status?: Progress;
   /** What to do next: 0 nothing, 1 try again, 2 try for a high score, 3 share it, 4 the next lesson. */
@@ -60,7 +60,7 @@ export interface Verdict {
   share_text_extra?: string;
   /** After a failure: takes turns with that text whenever she switches the English lines. */
   click_hint_text?: string;
-  /** All that the lesson has paid her, in fen. The first one counts before the second. */
+  /** All that the lesson has paid her. The first one counts before the second. */
   scholar_ship?: number;
   scholarship?: number;
   red_packets?: RedPacket[];
@@ -70,7 +70,8 @@ export interface Verdict {
   timestamp?: Id;
 }
 
-export interface BestChallenge extends Verdict {
+/** Without `bottom_arrow` there is no result to show. */
+export interface BestChallenge extends ChallengeVerdict {
   /** 0: she did without the English lines. */
   use_subtitle: number;
   /** In the order of the dialogue. */
@@ -97,13 +98,16 @@ export interface ChallengeRoutes {
   "GET /qz_course/v2/challenge": { args: { lesson_id: Id }; data: Challenge };
   /** The learner begins it. */
   "POST /qz_course/v1/challenge": { args: { lesson_id: Id } };
-  /** JSON. */
+  /**
+   * Of a challenge that was passed the app takes only packets and `timestamp` from here, and the rest
+   * from "challenge_share". JSON.
+   */
   "POST /qz_course/v2/end_challenge": {
     args: ChallengeOutcome & {
       /** 0 for one that failed. */
       type: number;
     };
-    data: Verdict;
+    data: ChallengeVerdict;
   };
   /** Her best challenge of a lesson; none before the first. */
   "GET /qz_course/v2/challenge_share/:id": {

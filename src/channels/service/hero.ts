@@ -1,15 +1,14 @@
 import type { RedPacket } from "@/channels/service/red_packet";
 
-// Times are in milliseconds, moments in milliseconds since the epoch, unless something else is said.
-// Options count from 0, sequences from 1.
+// Here times are in milliseconds since the epoch, unless something else is said. Sequences count from 1.
 
 export interface QuizEvent {
   id: number;
   /** In seconds since the epoch. */
   start_time: number;
-  /** All that can be won, in fen. */
+  /** All that can be won. */
   reward: number;
-  /** In seconds. */
+  /** In whole seconds, until the result has been shown. */
   extra: { duration: number };
   /** Without use as yet. */
   num_question?: number;
@@ -57,7 +56,7 @@ export interface PastQuestions {
   questions: Question[];
   /** By the question's id. */
   question_statis: Record<string, Statistics>;
-  /** Until the first question of the coming event. */
+  /** Until the first question of the coming event. With 3000 or less that one shows at once. */
   total_display_time?: number;
   per_question_time?: number;
 }
@@ -67,10 +66,15 @@ export interface PastEvent extends PastQuestions {
   event_name: string;
   /** From the end of a question to the start of the next one. */
   extra_time?: number;
-  /** What each of the heroes got, in fen. */
+  /** What each of the heroes got. */
   reward: number;
   /** How many heroes there were. */
   passed_cnt: number;
+}
+
+export interface PastEvents {
+  /** Of these the first one plays. */
+  events: PastEvent[];
 }
 
 /** A film, and what players have to say. */
@@ -151,8 +155,12 @@ interface Moment {
 export interface HeroRoutes {
   /** The events that have not ended, in their order. Without any the quiz is not to be seen. */
   "GET /qz_word/v1/event": { data: Schedule };
-  /** Before the start there are no questions. */
+  /**
+   * All questions, or none before the start: then the app closes the quiz. It asks up to a second early,
+   * and must get them.
+   */
   "GET /qz_word/v1/event/:id/question": { args: Moment; data: GameState };
+  /** May come again, even after the question: the first one counts, and its verdict is repeated. */
   "POST /qz_word/v1/event/:id/question/:sequence/answer": {
     args: Moment & {
       /** 100 for who has chosen none. */
@@ -163,13 +171,12 @@ export interface HeroRoutes {
   /** A refusal until the answer may be known. */
   "GET /qz_word/v1/event/:id/question/:sequence/statistics": { args: Moment; data: Statistics };
   "GET /qz_word/v1/event/:id/online": { data: { online_cnt: number } };
-  /** What each of the heroes gets, in fen; code 5088 while that is counted. */
+  /** What each of the heroes gets; code 5088 while that is counted. */
   "GET /qz_word/v1/event/:id/reward": { data: { reward: number } };
   /** What plays before an event: one that is over, or a film. */
   "GET /qz_word/v1/event_warm_up": {
     data: {
-      /** Of these the first one plays. */
-      history_events?: { events: PastEvent[] };
+      history_events?: PastEvents;
       promotion_videos?: Promotion;
     };
   };

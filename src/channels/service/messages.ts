@@ -63,8 +63,9 @@ export const agreed = 10_000;
 
 /** Whom a message is from. The service adds it to all that one learner tells another. */
 export interface Sender {
-  from_user: string;
-  /** "12:<id>", or another number for who has no account. */
+  /** Her id; without it an account of the service speaks for itself. */
+  from_user?: string;
+  /** She as well, as a `User` of `calls.ts`. */
   target_user: string;
   nick_name: string;
   avatar?: string;
@@ -77,7 +78,7 @@ export interface Sender {
 }
 
 /** What pops up. Requests of learners need it only for older apps: others have words of their own. */
-export interface Popup {
+interface Popup {
   pop_window_title?: string;
   /** With commas between them. */
   buttons?: string;
@@ -85,13 +86,14 @@ export interface Popup {
   hide_pop_window?: string;
 }
 
-export interface Links {
+interface Links {
   /** What each of the buttons opens, with commas between them. */
   schema?: string;
 }
 
 /** A partner, and the room to meet in; as `Match` in `calls.ts`. */
-export interface MatchNews {
+interface MatchNews {
+  /** Takes the place of the `ChannelId`. */
   room_id: string;
   live_core_params: string;
   uuid?: string;
@@ -102,7 +104,7 @@ export interface MatchNews {
   user_role?: string;
   target_user_role?: string;
   target_eng_level?: string;
-  /** "1": it says that somebody has accepted, in these words. */
+  /** "1": it says that somebody has accepted; where the service speaks for itself, in these words. */
   show_toast?: string;
   toast_text?: string;
 }
@@ -111,7 +113,7 @@ export interface MatchNews {
  * What the service writes: the `ext` of each type, all of it texts. The words stand in the `content`,
  * the JSON `{ "text": … }`.
  */
-export interface ServiceMessages {
+interface ServiceMessages {
   /** A notice in its chat. With an `avatar` it pops up as if that person had written it. */
   [MessageType.linkNotice]: Popup &
     Links & {
@@ -126,7 +128,10 @@ export interface ServiceMessages {
     };
   /** Somebody calls. */
   [MessageType.chatInvitation]: Sender & Popup & { room_id: string; scene?: string; tid?: string };
-  /** A partner is found, or has accepted. */
+  /**
+   * A partner is found, or has accepted. Whom a search has found comes without `from_user`: with it the
+   * learner is asked first.
+   */
   [MessageType.matchSuccess]: Sender & MatchNews;
   [MessageType.friendRequest]: Sender & Popup;
   /** Nobody is found; without it a search goes on. */
@@ -155,9 +160,10 @@ export interface ServiceMessages {
 
 /**
  * All else is what two apps tell each other in a call. The service passes it on as it came, with
- * `Sender`. It may have these fields.
+ * `Sender`, and from the account of who has told it: from any other it does not count. It may have these
+ * fields.
  */
-export type CallField =
+type CallField =
   | "failed"
   | "index"
   | "msg_id"

@@ -1,7 +1,8 @@
 import type { CourseCard } from "@/channels/service/course";
+import type { UserCard } from "@/channels/service/im";
 import type { Id } from "@/channels/service/values";
 
-/** The learner herself. */
+/** The learner herself. A text or a sum that is missing stays as the app knows it: "" is none. */
 export interface Profile {
   user_id: Id;
   /** A name like "用户1234" is one of the service's: she is asked for her own. */
@@ -17,11 +18,10 @@ export interface Profile {
   /** Its midnight in China, in seconds since the epoch. */
   birthday?: number | null;
   age?: number | null;
-  /** 1 is under 16. Without it her birthday tells. */
+  /** 1 is under 16: she has no calls. Without it her birthday tells, and without that she is. */
   underage?: number;
   /** Has ever paid: she keeps the tab "课程". */
   paying?: boolean;
-  /** In fen. */
   balance?: number;
   scholarship?: number;
   /** In points. */
@@ -37,7 +37,7 @@ export interface Profile {
   /** 1 is one of the makers, who withdraws nothing. */
   internal?: number;
 
-  // The app knows these, and makes nothing of them yet.
+  // Without use as yet.
   /** How many dialogues are left until her English is judged. */
   remain_cnt_to_judge?: number;
   new_user?: boolean;
@@ -54,16 +54,14 @@ export interface OwnPicture {
 export interface MoneyChange {
   /** For what: 1 is a top-up, 2 a lesson, 3 a challenge, 4 scholarship, 6 a course. */
   action?: number;
-  /** In seconds since the epoch. */
   action_time: string;
-  /** In fen, below 0 when it was taken away. */
+  /** Below 0 when it was taken away. */
   amount: number;
   desc?: string;
   lesson_id?: Id;
   lesson_name?: string;
   course_id?: Id;
-
-  // The app knows it, and makes nothing of it yet.
+  /** Without use as yet. */
   order_id?: Id;
 }
 
@@ -73,11 +71,7 @@ export interface ProfileRoutes {
   "GET /qz_user/v1/profile": {
     /** 1 is the request of a sign-in. */
     args: { type: number };
-    data: {
-      profile: Profile;
-      /** As in `UserCard`. */
-      user_type?: number;
-    };
+    data: { profile: Profile } & Pick<UserCard, "user_type">;
   };
   /** What is not given stays as it is. */
   "POST /qz_user/v1/update_profile": {
@@ -97,7 +91,7 @@ export interface ProfileRoutes {
   /** Forms with a picture. */
   "POST /qz_user/v1/avatar": { args: { avatar: Uint8Array }; data: { url: string } };
   "POST /qz_user/v1/upload_image": { args: { image: Uint8Array }; data: { url: string } };
-  /** In fen, and in points. Who is not signed in may have a balance, too. */
+  /** `bonus_point` is in points. Who is not signed in may have a balance, too. */
   "GET /qz_pay/v1/balance": {
     data: { balance: number; scholarship?: number; bonus_point?: number };
   };

@@ -6,10 +6,10 @@ export interface PointsConfig {
   withdraw_switch?: number;
   /** 0: all see their points, 1: only special learners, 2 or missing: nobody. */
   entrance_switch?: number;
-  /** In fen: what a point is worth as money and as scholarship. */
+  /** What a point is worth as money and as scholarship. */
   withdraw_ratio?: number;
   scholarship_ratio?: number;
-  /** In fen: the least that can be withdrawn. */
+  /** The least that can be withdrawn. */
   withdraw_threshold?: number;
   /** For a line that is read well, with its text and without it. */
   increase_bonus_point?: number;
@@ -29,8 +29,8 @@ export interface PlanLimits {
 /** What can be done after a dialogue. */
 export interface ButtonOffer {
   /**
-   * 1 makes friends, 2 begins anew, 3 changes the topic, 4 the roles, 5 finds another partner, 7 goes
-   * on with a program.
+   * 1 makes friends, 2 begins anew, 3 changes the topic, 4 the roles, 5 finds another partner, 7 takes
+   * the topic's lesson, 8 shares, 9 goes on with a program, 10 shows the dialogue, 11 the topic before.
    */
   type: number;
   icon?: string;
@@ -45,7 +45,6 @@ export interface MatchRule {
 }
 
 export interface SearchPause {
-  /** In milliseconds. */
   timeout: number;
 }
 
@@ -55,17 +54,29 @@ export interface TopicLevel {
   level_title?: string;
 }
 
+/** A title that learners earn by speaking. */
+export interface EnglishTitle {
+  level?: number;
+  level_title?: string;
+  avg_score?: number;
+  count?: number;
+  desc_card?: string;
+  keep_level_toast?: string;
+  level_up_toast?: string;
+  need_judge?: boolean;
+}
+
 export interface CallConfig {
-  /** After each of these a search is sent again; then it has failed. */
+  /** Who finds nobody searches once more, and again after each of these; then it has failed. */
   offline_match: { config?: SearchPause[] };
-  /** The pause between two questions for the partner, in milliseconds. */
+  /** The pause between two questions for the partner. */
   online_match: { query_cycle?: number };
   chat: {
-    /** In milliseconds: how long they may talk after the dialogue, and friends. */
+    /** How long strangers may talk after the dialogue, and friends. */
     free_chat_time?: number;
     friend_free_chat_time?: number;
 
-    // The app knows these, and makes nothing of them yet.
+    // Without use as yet.
     prepare_timeout?: number;
     start_button_text?: string;
   };
@@ -74,9 +85,8 @@ export interface CallConfig {
   level_config?: TopicLevel[];
   bonus_point?: PointsConfig;
   study_plan?: PlanLimits;
-
-  // The app knows it, and makes nothing of it yet.
-  eng_level_list?: object[];
+  /** Without use as yet. */
+  eng_level_list?: EnglishTitle[];
 }
 
 /** What points or a withdrawal were for. */
@@ -84,12 +94,10 @@ export interface PointsChange {
   name?: string;
   /** In points, below 0 when they were spent; for withdrawals in fen. */
   amount: number;
-  /** In seconds since the epoch. */
   timestamp: number;
 }
 
 export interface PointsDay {
-  /** In seconds since the epoch. */
   date: number;
   bonus_point?: PointsChange[];
 }
@@ -108,8 +116,7 @@ export interface PointsToday {
   /** What was earned. */
   bonus_point?: number;
   targets?: DailyReward[];
-
-  // The app knows it, and makes nothing of it yet.
+  /** Without use as yet. */
   chat_count?: string;
 }
 
@@ -123,16 +130,16 @@ export interface RtcRoutes {
       attach?: string[];
     };
   };
-  /** The latest first, between two times in seconds since the epoch. */
+  /** The latest first. */
   "GET /qz_rtc/v1/my_bonus_point/detail": {
     args: { from: number; to: number };
     data: { details: PointsDay[] | null };
   };
-  /** The latest first; `total` is in fen. */
+  /** The latest first. */
   "GET /qz_rtc/v1/my_bonus_point/withdraw_detail": {
     data: { total: number; details?: PointsChange[] };
   };
-  /** Turns all points into scholarship, and answers how much it is, in fen. */
+  /** Turns all points into scholarship, and answers how much it is. */
   "POST /qz_pay/v1/exchange_scholarship": {
     args: { use_all_bonus_point: number };
     data: { scholarship: number };
@@ -144,7 +151,6 @@ export interface RtcRoutes {
    */
   "POST /qz_pay/v1/create_withdraw_order": {
     args: {
-      /** In fen. */
       amount: number;
       order_id?: Id;
     };

@@ -9,7 +9,7 @@ export interface TopicCategory {
   NameCh: string;
   NameEn?: string;
   ImageUrl?: string;
-  /** How many there are; how many she has begun or mastered, and how many mastered. */
+  /** How many there are, how many of them she has spoken, and how many she has mastered. */
   Topics?: number;
   Study?: number;
   Master?: number;
@@ -83,7 +83,11 @@ export interface StudyRoutes {
   };
   /** The topics of a category; 99998 is what she has spoken lately. */
   "GET /qz_study/v1/topic": {
-    args: { count: number; cid?: Id; level?: number };
+    args: {
+      /** 0 is all of them. */
+      count: number;
+      cid?: Id;
+    };
     data: { Topics: StudyTopic[] | null };
   };
   "GET /qz_study/v1/topic/:id": { data: { Dialogue: ReadLine[] } };

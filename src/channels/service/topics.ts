@@ -10,17 +10,17 @@ export interface GameTopic {
   star?: number;
   /** 1 is locked, 2 open. */
   status?: number;
-  /** Its place among all topics. */
+  /** Its place among all topics, from 0. */
   index?: number;
-  /** "<group>·<category>" */
+  /** The `name` of its `TopCategory`, and of its `TopicGroup`. */
   top_category_name?: string;
   category_name?: string;
   /** The role in which the third star is won; empty when it is free. */
   role_of_3star?: string;
 }
 
-interface TopCategory {
-  /** "<group>·<category>" */
+export interface TopCategory {
+  /** "<group>·<category>", as "生活·美食". */
   name: string;
 }
 
@@ -52,7 +52,7 @@ export interface TopicsRoutes {
     args: { topic_ids?: Id; user_id?: Id };
     data: Pick<GameTopic, "status">[];
   };
-  /** The level of her English, from 0. */
+  /** The level of her English, from 1 to 6; 0 before her first dialogue. */
   "GET /api/v1/user/info": { data: { level: number } };
   "GET /api/v1/top_category/list": { data: TopCategory[] | null };
   "GET /api/v1/top_category/topic/list": { args: { name: string }; data: TopicGroup[] | null };

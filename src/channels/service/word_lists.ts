@@ -40,7 +40,7 @@ export interface WordBasics {
   BasicExplains?: string[];
 }
 
-/** Words that the learner went wrong on, by themselves. */
+/** By the word: how often the learner went wrong on it, and what it means. */
 interface MistakenWords {
   words_info: Record<string, WrongTimes>;
   BasicMap: Record<string, WordBasics>;
@@ -115,7 +115,7 @@ export interface WordListsRoutes {
       is_first: number;
       word?: string;
     };
-    data: { review_words: FeedItem[]; words_info: Record<string, WrongTimes> };
+    data: { review_words: FeedItem[] } & Pick<MistakenWords, "words_info">;
   };
   "GET /qz_user/v1/wrong_words_list": {
     args: {

@@ -36,7 +36,7 @@ export interface BookRecord {
   /** On how many days she has learnt. */
   total_days: number;
   has_finish_all: boolean;
-  /** New words a day; 0 without a plan. */
+  /** New words a day; 0 without a plan: then the app makes one. */
   daily_count: number;
   /** Of the reminder: "19:00", or empty. */
   push_time: string;
@@ -47,14 +47,16 @@ export interface BookRecord {
 }
 
 interface WordAnswer {
-  /** 99999 for the word of a day, which is then known by its `id`. */
+  /** 99999 for the word of a day. */
   pkg_id: number;
+  /** The word, or the `id` of the word of a day. */
   word?: string;
   /** The id of the feed's item. */
   gid?: Id;
   /**
-   * The place of an option in the service's list, so 0 is right; or 98 for a word that she does not
-   * know, 99 for one that she has mastered, 100 for a film that she has watched.
+   * The place of an option in the service's list, so 0 is right but for the word of a day. Or 99 for a
+   * word that she has mastered, 98 for one that she does not know, or no more; 100 for a film that she
+   * has watched.
    */
   choice: number;
   /** The card's `review`. */
@@ -64,7 +66,7 @@ interface WordAnswer {
   exercise_type: number;
   /** 1: she has chosen that type. */
   manual_exercise: number;
-  /** 1: she has asked for the film, as who does not know the word. */
+  /** 1: she has asked for the film, or has gone wrong on this card before. */
   cheat: number;
   /** 1: the film has come by itself. */
   video_mode: number;
@@ -82,7 +84,7 @@ interface WordOutcome {
   has_review_cnt?: number;
   total_days?: number;
   finish_rounds?: number;
-  /** With the answer that finishes today's plan, and the one that finishes the book. */
+  /** Only with the answer that finishes today's plan, and the one that finishes the book. */
   has_finish_plan?: boolean;
   has_finish_all?: boolean;
   study_review?: PlanReview;
@@ -99,11 +101,11 @@ interface WordOutcome {
 /** Word books: their words, the learner's answers and plans. */
 export interface WordsRoutes {
   "GET /qz_course/v1/word_pack": { data: { packs: WordBook[] } };
-  /** The words of a book that are still to be learnt. */
+  /** The words of a book that are still to be learnt, and at last those before `offset`. */
   "GET /api/feed/mirelo_word/v1/": {
     args: {
       category: "mirelo_word";
-      /** That of the last card; "0" for who begins, "1" after a plan that was met. */
+      /** That of the last card, or its `gid`; "0" for who begins, "1" after a plan that was met. */
       offset: string;
       count: number;
       /** JSON. The book's id. */
@@ -126,7 +128,7 @@ export interface WordsRoutes {
   /** The word of a day that a notification has brought, by the id that was asked for. */
   "GET /qz_course/v1/stream_video": {
     args: { gids: Id };
-    data: Record<string, FeedItem | undefined>;
+    data: Partial<Record<string, FeedItem>>;
   };
   "GET /qz_user/v1/learn_record": {
     args: {

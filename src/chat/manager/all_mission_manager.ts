@@ -1,5 +1,5 @@
 import type { ArgsOf, PathOf, Reply } from "@/channels/service/route";
-import type { TopicGroup } from "@/channels/service/topics";
+import type { TopCategory } from "@/channels/service/topics";
 import { ChatTopic, ChatTopicCategory } from "@/chat/model/chat_topic";
 import { askFor, get } from "@/common/util/http_util";
 import { OfLearner } from "@/common/util/learner";
@@ -38,7 +38,7 @@ export class AllMissionManager {
 
   async getCategoryList(mayGoOn?: () => boolean): Promise<string[] | string> {
     if (this.categoryList.length > 0) return this.categoryList;
-    const nameOf = (json: unknown) => (isMap<TopicGroup>(json) ? asText(json.name) : undefined);
+    const nameOf = (json: unknown) => (isMap<TopCategory>(json) ? asText(json.name) : undefined);
     const names = await fetchList("/api/v1/top_category/list", nameOf, {}, mayGoOn);
     if (typeof names !== "string") this.categoryList = names;
     return names;

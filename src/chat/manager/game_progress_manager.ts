@@ -239,8 +239,10 @@ export class GameProgressManager {
       info(`uid = ${userId}, tid = ${topicId}, result = ${textOf(result)}`);
       return isMap<GameTopic>(result) && result.status === 2;
     };
-    const params = { topic_ids: topicId, user_id: userId };
-    return askFor(get, "/api/v1/game/user_topic/get", read, params);
+    return askFor(get, "/api/v1/game/user_topic/get", read, {
+      topic_ids: topicId,
+      user_id: userId,
+    });
   }
 
   /** Runs `action` if the partner may speak the topic; says so if not. */

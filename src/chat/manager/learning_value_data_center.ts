@@ -91,9 +91,11 @@ export class LearningValueDataCenter {
     this.isLoadingTopics = true;
     const read = ({ Topics }: DataFrom<"GET /qz_study/v1/topic">) =>
       asList(Topics ?? [], ChatTopic.fromJson);
-    const params = { count: 0, cid: recentCategory };
     for (let tries = 0; tries < 4; tries++) {
-      const topics = await askFor(get, "/qz_study/v1/topic", read, params);
+      const topics = await askFor(get, "/qz_study/v1/topic", read, {
+        count: 0,
+        cid: recentCategory,
+      });
       if (!this.isHere()) return;
       if (typeof topics === "string") continue;
       this.recentTopics = topics;

@@ -1,3 +1,4 @@
+import type { EnglishTitle } from "@/channels/service/rtc";
 import { asBool, asInt, asText, isMap } from "@/toolkit/json";
 
 /** A title that the learner earns by speaking. */
@@ -13,7 +14,7 @@ export class EnglishLevel {
 
   static fromJson(this: void, json: unknown): EnglishLevel {
     const level = new EnglishLevel();
-    if (!isMap(json)) return level;
+    if (!isMap<EnglishTitle>(json)) return level;
     level.avgScore = asInt(json.avg_score) ?? 0;
     level.count = asInt(json.count) ?? 0;
     level.descCard = asText(json.desc_card) ?? "";

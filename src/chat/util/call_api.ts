@@ -46,7 +46,7 @@ interface Search {
 
 export function randomMatch(wanted: Search, callbacks: Callbacks<void> = {}): void {
   const { scene = 0, sequence = 0, condition, tid, reconfirm = false, relay = false } = wanted;
-  const params = {
+  const params: ArgsOf<"POST", "/qz_rtc/v1/random_match"> = {
     scene,
     sequence,
     gender: "",

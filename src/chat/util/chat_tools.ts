@@ -195,10 +195,12 @@ export async function sendMessageToUser(
   ext: Record<string, string> = {},
   mayGoOn = trueFor(partnerPatience),
 ): Promise<boolean | undefined> {
-  const message = { target_user: targetUserId, message_type: type, ext };
   const isHere = watchLearner();
   const send = async (headers: HttpHeaders) => {
-    const reply = await sendMessage(message, headers);
+    const reply = await sendMessage(
+      { target_user: targetUserId, message_type: type, ext },
+      headers,
+    );
     if (typeof reply === "string" || reply.code !== 0) {
       logError(`${type} send fail, ${textOf(reply)}`);
       onQZEvent("send_message", { extMap: { result: "fail", msgType: type } });

@@ -1,4 +1,4 @@
-import type { DataFrom } from "@/channels/service/route";
+import type { ArgsOf, DataFrom } from "@/channels/service/route";
 import type { Place } from "@/channels/service/study";
 import { ChatTopic } from "@/chat/model/chat_topic";
 import { askFor, get, post } from "@/common/util/http_util";
@@ -8,10 +8,7 @@ import { WordSentence } from "@/word/model/review_item";
 // What the learner has practised. Each of these answers a text when it fails.
 
 /** What is asked for of a longer list; without an offset its start. */
-export interface Part {
-  count: number;
-  offset: number | undefined;
-}
+export type Part = ArgsOf<"GET", "/qz_study/v1/word">;
 
 export interface RecordPage<T> {
   items: T[];
@@ -21,25 +18,29 @@ export interface RecordPage<T> {
   total: number;
 }
 
-const readPage =
-  <Key extends string, T>(key: Key, read: (json: unknown) => T | undefined) =>
-  (data: Unread<Place & Record<Key, unknown>>): RecordPage<T> | undefined => {
-    const items = data[key] === null ? [] : asList(data[key], read);
-    if (!items) return undefined;
-    const [offset, total] = [asInt(data.offset) ?? 0, asInt(data.total) ?? items.length];
-    return { items, hasMore: data.has_more === true, offset, total };
-  };
+function readPage<T>(
+  list: unknown,
+  read: (json: unknown) => T | undefined,
+  place: Unread<Place>,
+): RecordPage<T> | undefined {
+  const items = list === null ? [] : asList(list, read);
+  if (!items) return undefined;
+  const [offset, total] = [asInt(place.offset) ?? 0, asInt(place.total) ?? items.length];
+  return { items, hasMore: place.has_more === true, offset, total };
+}
 
 /** Words that the learner is to practise again. */
 export function getToBeImprovedWordRecord(part: Part, mayGoOn?: () => boolean) {
-  const read = readPage("words", WordSentence.fromWord);
-  return askFor(get, "/qz_study/v1/word", read, { ...part }, { mayGoOn });
+  const read = ({ words, ...place }: DataFrom<"GET /qz_study/v1/word">) =>
+    readPage(words, WordSentence.fromWord, place);
+  return askFor(get, "/qz_study/v1/word", read, part, { mayGoOn });
 }
 
 /** Sentences that the learner is to practise again. */
 export function getToBeImprovedSentenceRecord(part: Part, mayGoOn?: () => boolean) {
-  const read = readPage("sentences", WordSentence.fromJson);
-  return askFor(get, "/qz_study/v1/sentence", read, { ...part }, { mayGoOn });
+  const read = ({ sentences, ...place }: DataFrom<"GET /qz_study/v1/sentence">) =>
+    readPage(sentences, WordSentence.fromJson, place);
+  return askFor(get, "/qz_study/v1/sentence", read, part, { mayGoOn });
 }
 
 /** Topics by how well they are known. */
@@ -48,7 +49,12 @@ export function getStudyTopicRecord(part: Part & { status: number }) {
     const topic = ChatTopic.fromJson(json);
     return topic?.canBeListed ? topic : undefined;
   };
-  return askFor(get, "/qz_study/v1/study_topic", readPage("Topics", read), { ...part });
+  return askFor(
+    get,
+    "/qz_study/v1/study_topic",
+    ({ Topics, ...place }) => readPage(Topics, read, place),
+    part,
+  );
 }
 
 /** The lines of a topic. */

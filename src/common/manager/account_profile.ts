@@ -1,4 +1,4 @@
-import type { DataFrom } from "@/channels/service/route";
+import type { ArgsOf, DataFrom } from "@/channels/service/route";
 import { AccountState } from "@/common/manager/account_state";
 import { AuditStatus, type Gender, secondsOfBirthday, User } from "@/common/model/user";
 import { askFor, get, post } from "@/common/util/http_util";
@@ -144,7 +144,7 @@ export class AccountProfile extends AccountState {
     }
     const { session } = this;
     const { avatarUrl, nickname, signature, pictures, birthday, gender, preferGender } = changes;
-    const params = {
+    const params: ArgsOf<"POST", "/qz_user/v1/update_profile"> = {
       avatar: avatarUrl,
       nickname,
       signature,

@@ -1,4 +1,4 @@
-import type { DataOf } from "@/channels/service/route";
+import type { DataFrom } from "@/channels/service/route";
 import { CustomizedDialog } from "@/common/component/customized_dialog";
 import { storeReviewUrl } from "@/common/constant/store_pages";
 import { URLLauncherPlugin } from "@/common/plugin/url_launcher_plugin";
@@ -21,7 +21,7 @@ interface AppStarInfo {
   time: number;
 }
 
-type Praise = DataOf<"GET", "/qz_course/v1/praise_pop_window_config">;
+type Praise = DataFrom<"GET /qz_course/v1/praise_pop_window_config">;
 
 const tag = "QZAppStar";
 const infoKey = "app_star_info";

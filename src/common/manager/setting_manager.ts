@@ -1,4 +1,4 @@
-import type { ReplyOf } from "@/channels/service/route";
+import type { DataFrom, ReplyOf } from "@/channels/service/route";
 import type { AppSettings, Experiments } from "@/channels/service/settings";
 import { hosts } from "@/common/constant/hosts";
 import { updateOneKeyLoginSettings } from "@/common/manager/one_key_login_settings";
@@ -62,7 +62,7 @@ export class SettingManager {
       void Alog.error(tag, "message不等于success");
       return;
     }
-    if (!isMap<{ app: AppSettings }>(data) || !isMap<AppSettings>(data.app)) {
+    if (!isMap<DataFrom<"GET /service/settings/v2/">>(data) || !isMap<AppSettings>(data.app)) {
       void Alog.error(tag, "数据体格式不对");
       return;
     }

@@ -1,4 +1,5 @@
 import { rtcChannel, rtcEvents } from "@/channels/rtc";
+import type { RoomKey } from "@/channels/service/calls";
 import { SettingManager } from "@/common/manager/setting_manager";
 import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { onQZEvent } from "@/common/util/applog";
@@ -22,7 +23,7 @@ export class LiveCoreParams {
     const params = new LiveCoreParams();
     if (!json) return params;
     const map = parseJson(json);
-    if (!isMap(map)) throw new TypeError("The parameters of a room are no map");
+    if (!isMap<RoomKey>(map)) throw new TypeError("The parameters of a room are no map");
     params.channelId = asText(map.ChannelId);
     params.token = asText(map.Token);
     params.userId = asText(map.UserId);

@@ -78,7 +78,8 @@ interface Attachment {
   data: string | Uint8Array;
 }
 
-type FormOf<Args> = {
+/** `Args` with files in the place of their bytes. */
+export type FormOf<Args> = {
   [Field in keyof Args]: Uint8Array extends Args[Field] ? Attachment : Args[Field];
 };
 

@@ -1,4 +1,4 @@
-import type { DataOf } from "@/channels/service/route";
+import type { DataFrom, Reply } from "@/channels/service/route";
 import { lossPauses, messageOf, upload } from "@/common/util/http_util";
 import { Alog } from "@/packages/zr_alog/alog";
 import { asText, isMap, parseJson } from "@/toolkit/json";
@@ -37,14 +37,14 @@ export async function uploadImage(
 
 function readUpload(text: string): UploadImageResult {
   const reply = parseJson(text);
-  if (!isMap(reply)) return { msg: uploadFailed };
+  if (!isMap<Reply<unknown>>(reply)) return { msg: uploadFailed };
   if (reply.code !== 0) {
     const msg = messageOf(reply);
     void Alog.error(tag, `图片上传失败: ${msg}`);
     return { msg };
   }
-  const url =
-    isMap<DataOf<"POST", "/qz_user/v1/upload_image">>(reply.data) && asText(reply.data.url);
+  const { data } = reply;
+  const url = isMap<DataFrom<"POST /qz_user/v1/upload_image">>(data) && asText(data.url);
   if (url) return { url };
   void Alog.error(tag, "图片地址错误");
   return { msg: uploadFailed };

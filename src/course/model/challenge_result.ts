@@ -1,4 +1,4 @@
-import type { Verdict } from "@/channels/service/challenge";
+import type { ChallengeVerdict } from "@/channels/service/challenge";
 import type { RedPacket as SentPacket } from "@/channels/service/red_packet";
 import { RedPacket, type RedPacketLines } from "@/common/model/red_packet";
 import { ChallengeBottomArrow } from "@/course/model/challenge_types";
@@ -35,13 +35,14 @@ export class ChallengeResult {
   /** Whether an earlier challenge is shown again. */
   isPlayback = false;
 
-  static fromJson(this: void, json: Unread<Verdict>): ChallengeResult {
+  static fromJson(this: void, json: Unread<ChallengeVerdict>): ChallengeResult {
     const result = new ChallengeResult();
+    const { scholar_ship: scholarship = json.scholarship } = json;
     result.score = asInt(json.score);
     result.resultHint = asText(json.share_text);
     result.shareTextExtra = asText(json.share_text_extra);
     result.bottomArrow = asEnum(json.bottom_arrow, ChallengeBottomArrow, result.bottomArrow);
-    result.scholarship = asInt("scholar_ship" in json ? json.scholar_ship : json.scholarship);
+    result.scholarship = asInt(scholarship);
     result.hasSpecialBonusBefore = json.had_high_red_packet === 1;
     result.highScoreFinished = json.status === highScorePassed;
     result.redPackets = redPacketsOf(json.red_packets, result.score);

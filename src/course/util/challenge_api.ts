@@ -3,7 +3,7 @@ import type {
   BestChallenge,
   ChallengeFilm,
   ChallengeOutcome,
-  Verdict,
+  ChallengeVerdict,
 } from "@/channels/service/challenge";
 import type { DataFrom, Reply } from "@/channels/service/route";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
@@ -70,7 +70,7 @@ export async function fetchLatestChallenge(
 export function postChallenge(
   outcome: ChallengeOutcome,
   headers: HttpHeaders = {},
-): Promise<Reply<Verdict> | string> {
+): Promise<Reply<ChallengeVerdict> | string> {
   const { lesson_id: lessonId, status } = outcome;
   const text = `post challenge status, lessonId = ${lessonId}, lessonStatus = ${status}`;
   void Alog.info("QZCourseManager", text);
@@ -81,7 +81,7 @@ export function postChallenge(
 
 /** What has come of a challenge that the service has taken; undefined when it has not. */
 export async function readResult(
-  reply: Reply<Verdict>,
+  reply: Reply<ChallengeVerdict>,
   { lesson_id: lessonId, status, score }: ChallengeOutcome,
 ): Promise<ChallengeResult | undefined> {
   const data = readReply(reply, (content) => content);

@@ -3,7 +3,7 @@ import {
   monitorAIRateResult,
   monitorAudioSliceUploadResult,
 } from "@/common/manager/gauntry_monitor_manager";
-import { dataOf, upload } from "@/common/util/http_util";
+import { dataOf, type FormOf, upload } from "@/common/util/http_util";
 import { isWellRead, RecordSentenceLevel, type SpeechResult } from "@/course/model/speech_result";
 import { Alog } from "@/packages/zr_alog/alog";
 import { asInt, asText, isMap, parseJson } from "@/toolkit/json";
@@ -164,9 +164,10 @@ export class SpeechUpload {
     if (!this.isOver) this.takeReply(slice, reply);
   }
 
-  private formOf({ number, data, begin, end }: Slice) {
+  private formOf({ number, data, begin, end }: Slice): FormOf<SliceForm> {
     const { sentence, alternativeEnglish, fields, sentenceIndex, topicId } = this.speech;
     const isLast = this.isAudioComplete && number === this.sliceCount;
+    const isFirst = this.audioId === undefined;
     if (isLast) this.isEndSent = true;
     return {
       chunk: { fileName: "chunk", mimeType: "multipart/form-data", data },
@@ -175,15 +176,13 @@ export class SpeechUpload {
       start_ts: String(begin),
       end_ts: String(end),
       ...fields,
-      compress_type: this.useOpus ? ("opus" as const) : undefined,
-      ...(this.audioId === undefined && {
-        sentence,
-        alternative_english: alternativeEnglish || undefined,
-      }),
+      compress_type: this.useOpus ? "opus" : undefined,
+      sentence: isFirst ? sentence : undefined,
+      alternative_english: (isFirst && alternativeEnglish) || undefined,
       sentence_index: sentenceIndex?.toString(),
       topic_id: topicId,
       audio_id: this.audioId,
-      end: isLast ? ("1" as const) : undefined,
+      end: isLast ? "1" : undefined,
     };
   }
 

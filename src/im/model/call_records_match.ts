@@ -84,7 +84,7 @@ export class MatchModel {
 
   static fromJson(this: void, json: Unread<Match>): MatchModel {
     const match = new MatchModel();
-    const user = isMap<MatchedUser>(json.user_info) ? json.user_info : {};
+    const user = isMap<NonNullable<Match["user_info"]>>(json.user_info) ? json.user_info : {};
     const target = isMap<MatchedUser>(json.target_user_info) ? json.target_user_info : {};
     const params = asText(json.live_core_params);
     if (params) match.liveCoreParams = LiveCoreParams.fromJsonString(params);

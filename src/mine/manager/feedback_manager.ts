@@ -1,5 +1,5 @@
 import type { UploadAnswer, UploadedPicture } from "@/channels/service/feedback";
-import type { ReplyOf } from "@/channels/service/route";
+import type { ArgsOf, ReplyOf } from "@/channels/service/route";
 import { hosts } from "@/common/constant/hosts";
 import { ask, badData, get, post, upload } from "@/common/util/http_util";
 import { learnerStore, OfLearner, watchLearner } from "@/common/util/learner";
@@ -95,7 +95,9 @@ async function fetchList(params?: { count: number }): Promise<FeedbackList | str
 }
 
 /** The service wants one picture in fields of the form, and several as a list of JSON texts. */
-function imageFields(images: readonly UploadedPicture[]) {
+function imageFields(
+  images: readonly UploadedPicture[],
+): Partial<ArgsOf<"POST", "/feedback/1/post_message/">> {
   const [first] = images;
   if (!first) return {};
   if (images.length === 1) return { ...first, multi_image: "0" };
@@ -132,6 +134,6 @@ function readUpload(reply: unknown): UploadedPicture | undefined {
   return {
     image_width: asInt(data.width) ?? null,
     image_height: asInt(data.height) ?? null,
-    ...(url !== undefined && { image_uri: url }),
+    image_uri: url,
   };
 }

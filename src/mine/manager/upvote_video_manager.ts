@@ -52,8 +52,12 @@ export class UpvoteVideoManager extends BaseVideoListManager {
 
   private async loadPage(visit: number): Promise<boolean> {
     const offset = this.upvoted.length;
-    const params = { req_type: 1, page_size: pageSize, offset, list_order: 0 };
-    const page = await askFor(get, path, readPage, params);
+    const page = await askFor(get, path, readPage, {
+      req_type: 1,
+      page_size: pageSize,
+      offset,
+      list_order: 0,
+    });
     const items = typeof page === "string" ? undefined : await parseVideoFeeds(page);
     // An error would show on a page that has not asked.
     if (visit !== this.visit) return true;

@@ -30,9 +30,10 @@ export const WithdrawManager = {
     amount: number,
     orderId?: string,
   ): Promise<WithdrawRequestResult | WithdrawFailure> {
-    const params = { amount, order_id: orderId || undefined };
-    const options = { params, enterFrom: "withdraw" };
-    const reply = await postGuarded("/qz_pay/v1/create_withdraw_order", options);
+    const reply = await postGuarded("/qz_pay/v1/create_withdraw_order", {
+      params: { amount, order_id: orderId || undefined },
+      enterFrom: "withdraw",
+    });
     const fail = (failure: string, showAsDialog = false) => ({ failure, showAsDialog });
     if (typeof reply === "string") return fail(reply);
     const { marvoll_url: url, order_id: id } = dataOf(reply);

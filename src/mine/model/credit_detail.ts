@@ -1,4 +1,4 @@
-import type { DataOf } from "@/channels/service/route";
+import type { DataFrom } from "@/channels/service/route";
 import type { PointsChange, PointsDay } from "@/channels/service/rtc";
 import { timeOf } from "@/common/util/date_text";
 import { asInt, asList, asText, isMap } from "@/toolkit/json";
@@ -22,7 +22,7 @@ export class CreditDetailItem {
   }
 }
 
-type Withdrawals = DataOf<"GET", "/qz_rtc/v1/my_bonus_point/withdraw_detail">;
+type Withdrawals = DataFrom<"GET /qz_rtc/v1/my_bonus_point/withdraw_detail">;
 
 /** The points of one day. */
 export class CreditDetail {

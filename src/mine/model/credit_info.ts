@@ -1,4 +1,4 @@
-import type { DataOf } from "@/channels/service/route";
+import type { DataFrom } from "@/channels/service/route";
 import type { DailyReward, PointsToday } from "@/channels/service/rtc";
 import { asInt, asList, asText, isMap, type Unread } from "@/toolkit/json";
 
@@ -40,7 +40,7 @@ export class CreditInfo {
   attach: string[] = [];
 
   static fromJson(this: void, json: unknown): CreditInfo | undefined {
-    if (!isFilled<DataOf<"GET", "/qz_rtc/v1/my_bonus_point">>(json)) return undefined;
+    if (!isFilled<DataFrom<"GET /qz_rtc/v1/my_bonus_point">>(json)) return undefined;
     const info = new CreditInfo();
     info.dailyInfo = CreditDailyInfo.fromJson(json.daily_info);
     info.attach = asList(json.attach, asText) ?? [];

@@ -1,3 +1,4 @@
+import type { ArgsOf } from "@/channels/service/route";
 import { postGuarded } from "@/common/util/guarded_post";
 import { askFor, get, readReply } from "@/common/util/http_util";
 import { type OrderInfo, readOrder } from "@/pay/model/order";
@@ -18,7 +19,7 @@ export interface OrderRequest {
 
 export async function createOrder(request: OrderRequest): Promise<OrderInfo | string> {
   const { amount, orderTitle = "Mirelo英语", enterFrom, courseId } = request;
-  const params = {
+  const params: ArgsOf<"POST", "/qz_pay/v1/create_order"> = {
     platform: platform.isIOS ? 2 : 3,
     pay_channel: platform.isIOS ? 1 : 2,
     amount,

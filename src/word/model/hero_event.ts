@@ -1,4 +1,11 @@
-import type { PastEvent, Promotion, QuizEvent, Remark, Schedule } from "@/channels/service/hero";
+import type {
+  PastEvent,
+  PastEvents,
+  Promotion,
+  QuizEvent,
+  Remark,
+  Schedule,
+} from "@/channels/service/hero";
 import type { DataFrom } from "@/channels/service/route";
 import { asInt, asList, asNumber, asText, isMap, type Unread } from "@/toolkit/json";
 import { HistoryWrongQuestions, required } from "@/word/model/hero_question";
@@ -94,9 +101,7 @@ export class EventWarmUp {
     const warmUp = new EventWarmUp();
     const { history_events: history, promotion_videos: promotion } = json;
     const [past] =
-      isMap<{ events: PastEvent[] }>(history) && Array.isArray(history.events)
-        ? history.events
-        : [];
+      isMap<PastEvents>(history) && Array.isArray(history.events) ? history.events : [];
     if (isMap<PastEvent>(past)) warmUp.historyEvent = new HistoryEvent(past);
     if (!isMap<Promotion>(promotion) || !Array.isArray(promotion.videos)) return warmUp;
     const [film]: unknown[] = promotion.videos;

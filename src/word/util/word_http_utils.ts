@@ -1,5 +1,5 @@
 import type { Earnings, RedPacket } from "@/channels/service/red_packet";
-import type { DataFrom } from "@/channels/service/route";
+import type { ArgsOf, DataFrom } from "@/channels/service/route";
 import { ask, askFor, get, isRefusal, post, readReply } from "@/common/util/http_util";
 import { phoneStore } from "@/common/util/learner";
 import { Alog } from "@/packages/zr_alog/alog";
@@ -118,7 +118,7 @@ export async function postWordAnswer(
   answer: PostedAnswer,
   requestId: string,
 ): Promise<WordChoiceResponse | "lost" | "refused"> {
-  const params = {
+  const params: ArgsOf<"POST", "/qz_user/v1/word_choice"> = {
     choice: answer.choice,
     pkg_id: answer.bookId,
     word: answer.word,
@@ -200,6 +200,6 @@ export async function postUnfitWordVideo(report: {
   word: string | undefined;
 }): Promise<boolean> {
   const { bookId, gid, word } = report;
-  const params = { package: bookId, gid, word };
-  return (await askFor(post, "/qz_user/v1/unmatch_word_video", () => true, params)) === true;
+  const path = "/qz_user/v1/unmatch_word_video";
+  return (await askFor(post, path, () => true, { package: bookId, gid, word })) === true;
 }

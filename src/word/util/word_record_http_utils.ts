@@ -1,5 +1,5 @@
 import type { Earnings } from "@/channels/service/red_packet";
-import type { DataFrom } from "@/channels/service/route";
+import type { ArgsOf, DataFrom } from "@/channels/service/route";
 import { askFor, badData, get } from "@/common/util/http_util";
 import { OfLearner } from "@/common/util/learner";
 import { Alog } from "@/packages/zr_alog/alog";
@@ -156,9 +156,13 @@ export async function getReviewWrongWords(request: {
 }): Promise<VideoFeed[] | string> {
   const { bookId, firstRequest, word, requestId } = request;
   const log = "getReviewWrongWordList: ";
-  const params = { count: 12, pkg_id: bookId, word, is_first: Number(firstRequest) };
-  const headers = { "x-request-id": requestId };
-  const data = await askFor(get, "/qz_user/v1/review_wrong_words", readData, params, { headers });
+  const data = await askFor(
+    get,
+    "/qz_user/v1/review_wrong_words",
+    readData,
+    { count: 12, pkg_id: bookId, word, is_first: Number(firstRequest) },
+    { headers: { "x-request-id": requestId } },
+  );
   if (typeof data === "string") return data;
   const items = await parseCards(data.review_words);
   takeWrongTimes(cardsOf(items), WrongWordsReview.fromJson(data));
@@ -186,7 +190,7 @@ export async function getWrongWordsList(request: {
   mayGoOn?: (() => boolean) | undefined;
 }): Promise<WrongWordsPage | string> {
   const { bookId, type, offset, firstRequest, mayGoOn } = request;
-  const params = {
+  const params: ArgsOf<"GET", "/qz_user/v1/wrong_words_list"> = {
     list_type: type,
     count: 12,
     pkg_id: bookId,

@@ -1,4 +1,4 @@
-import { MessageType } from "@/channels/service/messages";
+import { agreed, MessageType } from "@/channels/service/messages";
 import { requests } from "@/chat/manager/call/call_requests";
 import type { CallActions, Round } from "@/chat/manager/call_engine";
 import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
@@ -11,8 +11,6 @@ import { asInt } from "@/toolkit/json";
 const { challengeOnTopic, challenge, exchangeRoles } = MessageType;
 const { exchangeRolesWithoutSubtitle, retryWithoutSubtitle } = MessageType;
 
-/** Added to a request's type it says that the other side agrees. */
-const agreed = 10_000;
 /** So long after hers an agreement of the partner's may still arrive. */
 const crossingTime = 3000;
 
