@@ -154,10 +154,10 @@ test("what one learner saves does not reach the next, nor end her busy sign", as
 });
 
 test("a photo that is held follows the finger to another place", async () => {
-  let uploads = 0;
-  phone.respond(uploadRoute, () => {
-    const data = { url: `${location.origin}/photo_${++uploads}.svg` };
-    return { body: { code: 0, data } };
+  // They go out at once, in any order.
+  phone.respond(uploadRoute, ({ body }) => {
+    const { image } = body as { image: { data: string } };
+    return { body: { code: 0, data: { url: location.origin + image.data } } };
   });
   await addPhoto("/picked/one.svg");
   await addPhoto("/picked/two.svg");
@@ -172,5 +172,5 @@ test("a photo that is held follows the finger to another place", async () => {
   await drag(from!, to!, { press: isInHand });
   await tap("提交");
   await expect.poll(() => updates().length).toBe(1);
-  expect(JSON.stringify(updates()[0]?.body)).toMatch(/photo_2.*photo_1/);
+  expect(JSON.stringify(updates()[0]?.body)).toMatch(/two.*one/);
 });
