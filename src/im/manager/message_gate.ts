@@ -1,5 +1,5 @@
 import { FriendManager } from "@/im/manager/friend_manager";
-import { sendersOf } from "@/im/model/message_senders";
+import { sendersOf } from "@/im/model/message_type";
 import { callFacts } from "@/im/util/im_services";
 import { authorOf, isFromService } from "@/im/util/im_utils";
 import { IMClient } from "@/packages/zr_im/im_client";

@@ -1,8 +1,8 @@
 import { type ExtField, MessageType, serviceAccounts } from "@/channels/service/messages";
 import { Gender } from "@/common/model/user";
 import { lengthText } from "@/common/util/date_text";
-import { sendersOf } from "@/im/model/message_senders";
 import { MessageStatus } from "@/im/model/message_status";
+import { sendersOf } from "@/im/model/message_type";
 import { parseRecords } from "@/im/util/parse_records";
 import { Conversation } from "@/packages/zr_im/model/im_conversation";
 import type { Message } from "@/packages/zr_im/model/im_message";

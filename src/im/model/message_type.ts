@@ -1,5 +1,8 @@
 import { MessageType } from "@/channels/service/messages";
 
+// For scripts that play with a running app.
+export { MessageType };
+
 /** The service, the partner of the running call, either of the two, or anybody who is not blocked. */
 type Senders = "service" | "partner" | "either" | "anybody";
 
