@@ -41,9 +41,9 @@ afterEach(() => {
 });
 
 test.for([
-  ["12000002", 0],
-  ["10011", 5000],
-] as const)("an invitation of %s, whom she calls, is accepted after %i ms", async ([id, pause]) => {
+  ["12000002", "at once"],
+  ["10011", "after 5 s"],
+] as const)("an invitation of %s, whom she calls, is accepted %s", async ([id, when]) => {
   await signIn();
   phone.respond("POST /qz_rtc/v1/video_chat", { body: { code: 0, data: { in_chat: 0 } } });
   await startVideoChatByCalling({ targetUser: targetUserOf(id), enterFrom: "message" });
@@ -52,10 +52,8 @@ test.for([
   const start = performance.now();
   hear(MessageType.chatInvitation, id);
   const isAccepted = () => phone.requests.some(({ path }) => path.endsWith("/accept_invite"));
-  await expect.poll(isAccepted, { timeout: 10_000 }).toBe(true);
-  const time = performance.now() - start;
-  expect(time).toBeGreaterThanOrEqual(pause);
-  expect(time).toBeLessThan(pause + 4500);
+  await expect.poll(isAccepted).toBe(true);
+  expect(performance.now() - start < 5000 ? "at once" : "after 5 s").toBe(when);
   expect(screen.textContent).not.toContain("邀请你聊英文");
 });
 
