@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { signIn } from "@/common/testing_learner";
 import { openLoginPage } from "@/common/util/upper_services";
@@ -50,6 +50,21 @@ test("a lesson that cannot be found is told of, and only one is looked for at a 
   expect(asked).toHaveLength(1);
   await expect.poll(() => document.body.textContent).toContain("网络请求失败");
   expect(screen.textContent).not.toContain("确认支付");
+});
+
+test("a lesson that is never found is told of before the sign of loading ends", async () => {
+  const release = phone.hold("GET /qz_course/v1/class");
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  onTestFinished(() => {
+    vi.useRealTimers();
+    release();
+  });
+  const mayOpen = checkPurchaseState("1302", "home");
+  await vi.advanceTimersByTimeAsync(29_000);
+  await expect.poll(() => screen.textContent).toContain("加载中");
+  await vi.advanceTimersByTimeAsync(1200);
+  await expect.poll(() => document.body.textContent, { timeout: 1000 }).toContain("网络请求失败");
+  expect(await mayOpen).toBe(false);
 });
 
 test("a lesson that is found late opens nothing for another learner, and holds nothing up", async () => {

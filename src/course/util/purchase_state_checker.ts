@@ -5,6 +5,10 @@ import { tryLogin } from "@/common/util/push_page_route";
 import { watchPlace } from "@/common/util/route_utils";
 import { findLesson, type KnownLesson } from "@/course/util/find_lesson";
 import { buyCourse } from "@/pay/manager/course_pay_manager";
+import { within } from "@/toolkit/timer";
+
+/** The sign of loading does not last much longer. */
+const patience = 29_000;
 
 /** Whether somebody waits for the lesson that is being looked for. */
 let isAwaited = () => false;
@@ -26,7 +30,8 @@ export async function checkPurchaseState(
   if (isAwaited()) return false;
   const isStillThere = watchPlace();
   isAwaited = isStillThere;
-  const known = await QZToast.whileLoading(findLesson(lessonId), isStillThere);
+  const search = within(patience, findLesson(lessonId)).catch(() => undefined);
+  const known = await QZToast.whileLoading(search, isStillThere);
   if (isAwaited === isStillThere) isAwaited = () => false;
   // Who has gone elsewhere meanwhile is left alone there.
   if (!isStillThere()) return false;
