@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { GameProgressManager } from "@/chat/manager/game_progress_manager";
 import { ChatTopic } from "@/chat/model/chat_topic";
 import { learnerStore, setLearner } from "@/common/util/learner";
@@ -49,6 +49,24 @@ test("a topic that was picked stays when the one to go on with comes late", asyn
   await loading;
   expect(games.topic?.id).toBe("7");
   await expect.poll(ids).toBe("5,6,7,8,9");
+});
+
+test("a silent service is not waited for endlessly, and its late answer still counts", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"], shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  const held = new Completer();
+  phone.respond("GET /api/v1/game/process", async () => {
+    await held.promise;
+    return { body: { code: 0, data: { topic: topicOf(8) } } };
+  });
+  const loading = games.getGameProgress();
+  await vi.advanceTimersByTimeAsync(25_000);
+  expect(games.isAsking.value).toBe(true);
+  await vi.advanceTimersByTimeAsync(6000);
+  expect(games.isAsking.value).toBe(false);
+  held.complete();
+  await loading;
+  expect(games.topic?.id).toBe("8");
 });
 
 test("two stars open the next topic, one does not", async () => {

@@ -21,6 +21,8 @@ import { wait } from "@/toolkit/timer";
 
 const mostTries = 6;
 const pause = 500;
+/** All tries together may take minutes. */
+const patience = 30_000;
 const cacheKey = "cache_topic_id";
 const starsToUnlock = 2;
 const levelTitles = ["萌新", "萌新", "小白", "进阶", "优秀", "高手", "王者"];
@@ -54,7 +56,7 @@ export class GameProgressManager {
   cardIndex = 0;
   /** Tells of another star card, unless it was chosen in a call. */
   readonly cardIndexChanges = new Stream<number>();
-  /** Whether one is being asked for, as long as there is no topic. */
+  /** Whether one is being asked for, as long as there is no topic; a late answer still counts. */
   readonly isAsking = new Live(false);
   private readonly ofLearner = new OfLearner(() => ({ sequence: new TopicSequence() }));
   private turns = 0;
@@ -94,6 +96,7 @@ export class GameProgressManager {
   private begin(): () => boolean {
     const turn = ++this.turns;
     this.isAsking.value = true;
+    void wait(patience).then(() => turn === this.turns && (this.isAsking.value = false));
     const isHere = watchLearner();
     return () => turn === this.turns && isHere();
   }
