@@ -134,7 +134,9 @@ export abstract class IMSession {
 
   private async initialise(): Promise<void> {
     const options = platform.isIOS ? iosOptions((await deviceInfo()).deviceID) : androidOptions;
-    void IMClient.init({ options: JSON.stringify(options) });
+    IMClient.init({ options: JSON.stringify(options) }).catch((error: unknown) => {
+      imLog.error(`IM初始化异常 ${textOf(error)}`);
+    });
     IMClient.configure({
       onMessage: (text) => (this.hasOldSession ? "" : this.onMessage(text)),
       onEvent: (event) => this.onEvent(event),
