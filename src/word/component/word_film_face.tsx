@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { CustomizedProgressIndicator } from "@/common/component/customized_progress_indicator";
 import { QZToast } from "@/common/component/toast";
 import { white } from "@/common/constant/colors";
+import { DevicePlugin } from "@/common/plugin/device_plugin";
 import type { Subtitle } from "@/course/model/subtitle";
 import { videoFitStrategy } from "@/course/util/video_fit";
 import { VideoPlayer } from "@/packages/zr_video_player_qz/video_player";
@@ -182,8 +183,10 @@ export class WordFilmFace extends State<WordFilmFaceProps> {
     if (!subtitle) return null;
     const { card, manager } = this.props;
     const foot = bottomOffsetOf(manager, this.context.screen.padding.bottom) + 52;
+    // Testers have one more button, which is beside it.
+    const side = DevicePlugin.instance.isLocalTest ? 62 : 10;
     return (
-      <Column left={10} right={10} top={0} bottom={foot + (isFull ? 200 : 152)}>
+      <Column left={side} right={side} top={0} bottom={foot + (isFull ? 200 : 152)}>
         <div style={{ flex: `0 1 ${filmHeight + filmTop + 16}px` }} />
         <WordSubTitleBar
           subtitleEnglish={subtitle.english ?? ""}
