@@ -71,6 +71,11 @@ export function isMap<T extends object = JsonMap>(value: unknown): value is Unre
   return typeof value === "object" && value !== null && !Array.isArray(value);
 }
 
+/** Of what is no map, none. */
+export function fieldsOf<T = JsonMap>(value: unknown): Unread<NonNullable<T>> {
+  return isMap(value) ? (value as Unread<NonNullable<T>>) : {};
+}
+
 /** A text, or a number as text: an id comes as either. */
 export function asText(value: unknown): string | undefined {
   return typeof value === "string" || typeof value === "number" ? textOf(value) : undefined;

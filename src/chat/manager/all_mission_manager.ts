@@ -5,7 +5,7 @@ import { askFor, get } from "@/common/util/http_util";
 import { OfLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { ReplyOrder } from "@/common/util/reply_order";
-import { asList, asText, isMap } from "@/toolkit/json";
+import { asList, asText, fieldsOf } from "@/toolkit/json";
 
 const separator = "·";
 
@@ -38,7 +38,7 @@ export class AllMissionManager {
 
   async getCategoryList(mayGoOn?: () => boolean): Promise<string[] | string> {
     if (this.categoryList.length > 0) return this.categoryList;
-    const nameOf = (json: unknown) => (isMap<TopCategory>(json) ? asText(json.name) : undefined);
+    const nameOf = (json: unknown) => asText(fieldsOf<TopCategory>(json).name);
     const names = await fetchList("/api/v1/top_category/list", nameOf, {}, mayGoOn);
     if (typeof names !== "string") this.categoryList = names;
     return names;

@@ -15,7 +15,7 @@ import { OfLearner, recordedStore, watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { isMeantFor } from "@/common/util/send_until_answered";
 import { Alog } from "@/packages/zr_alog/alog";
-import { asInt, asText, isMap } from "@/toolkit/json";
+import { asInt, asText, fieldsOf, isMap } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 import { elapsedSince, Timer, wait } from "@/toolkit/timer";
 
@@ -120,7 +120,7 @@ export class ChatPlanManager {
   }
 
   private take(reply: Progress, time: number): void {
-    const plan = isMap<Plan>(reply.study_plan) ? reply.study_plan : {};
+    const plan = fieldsOf<Plan>(reply.study_plan);
     const { study_progress: progress } = reply;
     this.time = time;
     this.defaultChatCount = asInt(reply.default_chat_count) ?? usualCount;

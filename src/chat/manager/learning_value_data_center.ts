@@ -4,7 +4,7 @@ import { ChatTopic, ChatTopicCategory } from "@/chat/model/chat_topic";
 import { askFor, get } from "@/common/util/http_util";
 import { OfLearner, watchLearner } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
-import { asInt, asList, isMap } from "@/toolkit/json";
+import { asInt, asList, fieldsOf, isMap } from "@/toolkit/json";
 import { Live } from "@/toolkit/live";
 import { wait } from "@/toolkit/timer";
 
@@ -77,7 +77,7 @@ export class LearningValueDataCenter {
   private async takeCategories(data: Study): Promise<void> {
     this.lastStudied.value = ChatTopic.fromJson(data.RecentStudy) ?? this.lastStudied.value;
     this.categories = asList(data.CategoryList, ChatTopicCategory.fromJson) ?? this.categories;
-    const counts = isMap(data.level_cnt) ? data.level_cnt : {};
+    const counts = fieldsOf(data.level_cnt);
     const config = await RTCConfigManager.instance.getRtcConfig();
     if (!config || config.levels.length === 0 || Object.keys(counts).length === 0) return;
     this.levelCategories = config.levels.map((level) => {

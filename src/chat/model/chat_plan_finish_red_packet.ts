@@ -1,5 +1,5 @@
 import { RedPacket, type RedPacketLines } from "@/common/model/red_packet";
-import { isMap } from "@/toolkit/json";
+import { fieldsOf } from "@/toolkit/json";
 
 /** The reward for a day's plan of chats. */
 export class ChatPlanFinishRedPacket extends RedPacket {
@@ -7,7 +7,7 @@ export class ChatPlanFinishRedPacket extends RedPacket {
   readonly openedLines = this.closedLines;
 
   static fromJson(this: void, json: unknown): ChatPlanFinishRedPacket | undefined {
-    const packet = new ChatPlanFinishRedPacket(isMap(json) ? json : {});
+    const packet = new ChatPlanFinishRedPacket(fieldsOf(json));
     const hasContent = packet.amount !== undefined || packet.emptyText !== undefined;
     return hasContent ? packet : undefined;
   }

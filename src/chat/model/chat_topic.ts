@@ -3,7 +3,7 @@ import type { TopicCategory } from "@/channels/service/study";
 import type { GameTopic, TopicGroup } from "@/channels/service/topics";
 import { RTCConfigManager } from "@/chat/manager/rtc_config_manager";
 import { needsPurchase } from "@/chat/model/topic_purchase";
-import { asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
+import { asInt, asList, asText, fieldsOf, isMap, type JsonMap } from "@/toolkit/json";
 
 type LevelNames = ReadonlyMap<number, string>;
 
@@ -153,14 +153,15 @@ export class ChatTopicCategory {
     category.topics = asInt(json.Topics) ?? 0;
     category.study = asInt(json.Study) ?? 0;
     category.master = asInt(json.Master) ?? 0;
-    category.status = countsOf(isMap(json.Status) ? json.Status : {}).set("-1", category.topics);
+    category.status = countsOf(fieldsOf(json.Status)).set("-1", category.topics);
     return category;
   }
 
   /** A category as the game service sends it. */
-  static fromJsonNew2(this: void, json: unknown): ChatTopicCategory | undefined {
-    const name = isMap<TopicGroup>(json) ? asText(json.name) : undefined;
-    if (!isMap<TopicGroup>(json) || !name) return undefined;
+  static fromJsonNew2(this: void, group: unknown): ChatTopicCategory | undefined {
+    const json = fieldsOf<TopicGroup>(group);
+    const name = asText(json.name);
+    if (!name) return undefined;
     const category = new ChatTopicCategory();
     category.name = name;
     category.topicList = asList(json.topic_list, ChatTopic.fromJsonNew) ?? [];

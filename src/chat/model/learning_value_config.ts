@@ -1,6 +1,6 @@
 import type { DataFrom } from "@/channels/service/route";
 import type { CardScores, PracticeScores, StatusName } from "@/channels/service/study";
-import { asInt, asList, asText, isMap, type Unread } from "@/toolkit/json";
+import { asInt, asList, asText, fieldsOf, isMap, type Unread } from "@/toolkit/json";
 
 const usualScore = 80;
 
@@ -38,8 +38,8 @@ export class LearningValueConfig {
 
 function statusesOf(json: unknown): TopicStatus[] {
   const read = (entry: unknown) => {
-    const status = isMap<StatusName>(entry) ? asInt(entry.Status) : undefined;
-    const text = isMap<StatusName>(entry) ? asText(entry.text) : undefined;
+    const fields = fieldsOf<StatusName>(entry);
+    const [status, text] = [asInt(fields.Status), asText(fields.text)];
     return status === undefined || text === undefined ? undefined : { status, text };
   };
   const statuses = asList(json ?? [], read);

@@ -7,7 +7,7 @@ import {
 } from "@/chat/model/call_records";
 import { EnglishLevel } from "@/chat/model/english_level";
 import { CreditConfig } from "@/common/model/credit_config";
-import { asInt, asList, asText, isMap, type Unread } from "@/toolkit/json";
+import { asInt, asList, asText, fieldsOf, isMap, type Unread } from "@/toolkit/json";
 
 const defaultMatchRule = [
   { name: "所有", field: "all" },
@@ -86,12 +86,11 @@ function section<Key extends "offline_match" | "online_match" | "chat">(
 }
 
 function timeoutOf(json: unknown): number | undefined {
-  return isMap<SearchPause>(json) ? asInt(json.timeout) : undefined;
+  return asInt(fieldsOf<SearchPause>(json).timeout);
 }
 
 function levelOf(json: unknown): [number, string] | undefined {
-  const level = isMap<TopicLevel>(json) ? asInt(json.level) : undefined;
-  return isMap<TopicLevel>(json) && level !== undefined
-    ? [level, asText(json.level_title) ?? ""]
-    : undefined;
+  const { level: number, level_title: title } = fieldsOf<TopicLevel>(json);
+  const level = asInt(number);
+  return level === undefined ? undefined : [level, asText(title) ?? ""];
 }

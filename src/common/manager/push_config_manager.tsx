@@ -12,7 +12,7 @@ import { isFirstInstall } from "@/common/util/first_install";
 import { askFor, get } from "@/common/util/http_util";
 import { phoneStore, type Store } from "@/common/util/learner";
 import { appFlags } from "@/common/util/upper_services";
-import { asInt, asText, isMap, parseJson, type Unread } from "@/toolkit/json";
+import { asInt, asText, fieldsOf, isMap, parseJson, type Unread } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
 import { wait } from "@/toolkit/timer";
 import type { ViewContext } from "@/toolkit/view_context";
@@ -46,7 +46,7 @@ export async function getPushConfigFromServer(): Promise<void> {
 function stored<T extends object>(store: Store, key: string): Partial<Unread<T>> {
   try {
     const json = parseJson(store.getString(key) ?? "{}");
-    return isMap<T>(json) ? json : {};
+    return fieldsOf<T>(json);
   } catch {
     return {};
   }

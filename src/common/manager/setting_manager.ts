@@ -7,7 +7,7 @@ import { ask, get } from "@/common/util/http_util";
 import { phoneStore } from "@/common/util/learner";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Completer } from "@/toolkit/completer";
-import { asInt, asText, isMap, parseJson, type Unread } from "@/toolkit/json";
+import { asInt, asText, fieldsOf, isMap, parseJson, type Unread } from "@/toolkit/json";
 import { platform } from "@/toolkit/platform";
 
 const tag = "QZSetting";
@@ -83,11 +83,12 @@ export class SettingManager {
   }
 
   private group<Name extends keyof AppSettings>(name: Name) {
-    return partOf<AppSettings, Name>(this.appSetting, name);
+    return fieldsOf<AppSettings[Name]>(this.appSetting?.[name]);
   }
 
   private abTest<Name extends keyof Experiments>(name: Name) {
-    return partOf<Experiments, Name>(this.group("qz_ab_config").ab_config, name);
+    const tests = fieldsOf<Experiments>(this.group("qz_ab_config").ab_config);
+    return fieldsOf<Experiments[Name]>(tests[name]);
   }
 
   async launchInWordTab(): Promise<boolean> {
@@ -139,13 +140,4 @@ export class SettingManager {
   get useMVPay(): boolean {
     return this.group("qz_iap_config").PaySDK === "MVPay";
   }
-}
-
-/** Empty when there is none. */
-function partOf<Whole extends object, Name extends keyof Whole>(
-  whole: unknown,
-  name: Name,
-): Unread<NonNullable<Whole[Name]>> {
-  const part = isMap<Whole>(whole) ? whole[name] : undefined;
-  return (isMap(part) ? part : {}) as Unread<NonNullable<Whole[Name]>>;
 }

@@ -10,7 +10,7 @@ import {
   type DeductionStrategy,
   deductionStrategyFactory,
 } from "@/common/model/scholarship_deduction_strategy";
-import { asInt, asList, asNumber, asText, isMap, type Unread } from "@/toolkit/json";
+import { asInt, asList, asNumber, asText, fieldsOf, isMap, type Unread } from "@/toolkit/json";
 
 /** What learners who come through a certain channel are led to. */
 export interface DownloadChannelConfig {
@@ -33,9 +33,7 @@ export class Config {
 
   constructor(json: Unread<CourseConfig>) {
     const { red_packet_text: redPacket, challenge_static_images: images } = json;
-    this.redPacketRules = isMap<RedPacketText>(redPacket)
-      ? asList(redPacket.rules, asText)
-      : undefined;
+    this.redPacketRules = asList(fieldsOf<RedPacketText>(redPacket).rules, asText);
     this.titleRegex = asList(json.title_regex, asText) ?? [];
     this.challengeSubTitle = asText(json.challenge_sub_title);
     this.challengeStaticImages = isMap(images) ? Object.values(images).map(String) : undefined;
@@ -48,10 +46,10 @@ export class Config {
 }
 
 function channelsOf(json: unknown): Map<string, DownloadChannelConfig> {
-  const entries = Object.entries(isMap(json) ? json : {});
+  const entries = Object.entries(fieldsOf(json));
   return new Map(
     entries.map(([name, channel]) => {
-      const { avatar, lesson_id: lessonId } = isMap<DownloadChannel>(channel) ? channel : {};
+      const { avatar, lesson_id: lessonId } = fieldsOf<DownloadChannel>(channel);
       return [name, { avatar: asText(avatar), lessonId: asText(lessonId) }];
     }),
   );

@@ -3,7 +3,7 @@ import type { OwnPicture, Profile } from "@/channels/service/profile";
 import { hosts } from "@/common/constant/hosts";
 import type { CourseInfo } from "@/common/model/course_info";
 import { timeOf } from "@/common/util/date_text";
-import { asBool, asInt, asList, asText, isMap, type JsonMap } from "@/toolkit/json";
+import { asBool, asInt, asList, asText, fieldsOf, type JsonMap } from "@/toolkit/json";
 
 export enum Gender {
   uncertain,
@@ -70,9 +70,10 @@ export class User extends UserFields {
   }
 
   /** Undefined for a user who cannot be known by her id. */
-  static fromJson(this: void, json: unknown): User | undefined {
-    const userId = isMap<Profile>(json) ? asText(json.user_id) : undefined;
-    if (!isMap<Profile & Pick<UserCard, "user_type">>(json) || !userId) return undefined;
+  static fromJson(this: void, profile: unknown): User | undefined {
+    const json = fieldsOf<Profile & Pick<UserCard, "user_type">>(profile);
+    const userId = asText(json.user_id);
+    if (!userId) return undefined;
     const birthday = birthdayOf(json.birthday);
     return new User({
       userId,
@@ -216,13 +217,13 @@ export function memberOf(value: unknown, last: number): number {
 }
 
 function pictureOf(json: unknown): UserPicture | undefined {
-  const url = isMap<OwnPicture>(json) ? asText(json.url) : undefined;
-  if (!isMap<OwnPicture>(json) || !url) return undefined;
-  return { url, auditStatus: memberOf(json.audit_status, AuditStatus.fail) };
+  const picture = fieldsOf<OwnPicture>(json);
+  const url = asText(picture.url);
+  return url ? { url, auditStatus: memberOf(picture.audit_status, AuditStatus.fail) } : undefined;
 }
 
 function blockedOf(json: unknown): Record<string, string> {
-  const reasons = Object.entries(isMap(json) ? json : {});
+  const reasons = Object.entries(fieldsOf(json));
   return Object.fromEntries(reasons.map(([feature, reason]) => [feature, asText(reason) ?? ""]));
 }
 

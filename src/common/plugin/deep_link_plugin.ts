@@ -10,7 +10,7 @@ import {
   gotoClassOrChallengePageIfNeeded,
   gotoCourseDetailPage,
 } from "@/common/util/upper_services";
-import { isMap } from "@/toolkit/json";
+import { fieldsOf, isMap } from "@/toolkit/json";
 
 type Params = Record<string, unknown>;
 
@@ -42,7 +42,7 @@ export class DeepLinkPlugin {
 
   private async onEvent(event: DeepLinkEvent | null): Promise<void> {
     if (!isMap(event) || event.method !== "deepLink") return;
-    const { page, params } = isMap(event.args) ? event.args : {};
+    const { page, params } = fieldsOf(event.args);
     if (page === "hero_notice" || page === "hero_success") {
       appFlags.routedToWordHero = true;
       return;
@@ -52,7 +52,7 @@ export class DeepLinkPlugin {
     // Some links open more than the app's own pages.
     await allAnswered();
     if (typeof page !== "string" || !page) reject();
-    else this.routes.get(page)?.(isMap(params) ? params : {});
+    else this.routes.get(page)?.(fieldsOf(params));
   }
 }
 

@@ -5,7 +5,15 @@ import { maskSecrets, safeTextOf } from "@/common/util/mask_secrets";
 import { Retries } from "@/common/util/retries";
 import { Alog } from "@/packages/zr_alog/alog";
 import * as network from "@/packages/zr_network/network";
-import { asInt, asText, isMap, type JsonMap, parseJson, type Unread } from "@/toolkit/json";
+import {
+  asInt,
+  asText,
+  fieldsOf,
+  isMap,
+  type JsonMap,
+  parseJson,
+  type Unread,
+} from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 import { insist } from "@/toolkit/timer";
 
@@ -146,8 +154,7 @@ export function readReply<Data, T extends Answer>(
 }
 
 /** Empty when there are none. */
-export const dataOf = <Data>({ data }: Reply<Data>): Unread<Data> =>
-  (isMap(data) ? data : {}) as Unread<Data>;
+export const dataOf = <Data>({ data }: Reply<Data>) => fieldsOf<Data>(data);
 
 /** The service's own text for a reply. */
 export function messageOf({ msg }: Reply<unknown>): string {

@@ -1,7 +1,7 @@
 import type { DataFrom, Reply } from "@/channels/service/route";
 import { lossPauses, messageOf, upload } from "@/common/util/http_util";
 import { Alog } from "@/packages/zr_alog/alog";
-import { asText, isMap, parseJson } from "@/toolkit/json";
+import { asText, fieldsOf, isMap, parseJson } from "@/toolkit/json";
 import { insist } from "@/toolkit/timer";
 
 const tag = "ImageUploader";
@@ -43,8 +43,7 @@ function readUpload(text: string): UploadImageResult {
     void Alog.error(tag, `图片上传失败: ${msg}`);
     return { msg };
   }
-  const { data } = reply;
-  const url = isMap<DataFrom<"POST /qz_user/v1/upload_image">>(data) && asText(data.url);
+  const url = asText(fieldsOf<DataFrom<"POST /qz_user/v1/upload_image">>(reply.data).url);
   if (url) return { url };
   void Alog.error(tag, "图片地址错误");
   return { msg: uploadFailed };

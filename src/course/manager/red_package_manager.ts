@@ -1,7 +1,7 @@
 import type { Winner } from "@/channels/service/course";
 import type { DataFrom } from "@/channels/service/route";
 import { askFor, get } from "@/common/util/http_util";
-import { asList, asText, isMap } from "@/toolkit/json";
+import { asList, asText, fieldsOf } from "@/toolkit/json";
 
 /** A line about a learner who has got a red packet. */
 export interface RedPacketBroadcast {
@@ -20,6 +20,6 @@ const readLines = ({ broadcast }: DataFrom<"GET /qz_pay/v1/red_packet_broadcast"
   asList(broadcast, readLine) ?? [];
 
 function readLine(json: unknown): RedPacketBroadcast {
-  const { text, avatar } = isMap<Winner>(json) ? json : {};
+  const { text, avatar } = fieldsOf<Winner>(json);
   return { text: asText(text), avatar: asText(avatar) };
 }

@@ -1,7 +1,7 @@
 import type { Challenge, Dialogue, DialogueClip } from "@/channels/service/challenge";
 import { LessonInteractType } from "@/common/model/lesson_types";
 import { Subtitle } from "@/course/model/subtitle";
-import { asList, asText, isMap, type Unread } from "@/toolkit/json";
+import { asList, asText, fieldsOf, isMap, type Unread } from "@/toolkit/json";
 
 /** One clip of the dialogue, and the keys of those that may follow. */
 export interface ChallengeNode {
@@ -30,8 +30,8 @@ export class ChallengeDetail {
   readonly nodes: ReadonlyMap<string, ChallengeNode>;
 
   constructor(data: Unread<Challenge>) {
-    const lesson = isMap<Dialogue>(data.lesson_data) ? data.lesson_data : {};
-    const teacher = isMap<Challenge["teacher"]>(data.teacher) ? data.teacher : {};
+    const lesson = fieldsOf<Dialogue>(data.lesson_data);
+    const teacher = fieldsOf<Challenge["teacher"]>(data.teacher);
     this.teacher = { name: asText(teacher.name) ?? "", avatar: asText(teacher.avatar) ?? "" };
     this.courseId = asText(lesson.course_id) ?? "";
     this.target = asText(lesson.target) ?? "";
@@ -42,7 +42,7 @@ export class ChallengeDetail {
     const archives = asList(data.zip_urls, addressOf) ?? [];
     this.archives = archives.length > 0 ? archives : (asList([data.zip_url], addressOf) ?? []);
     this.rootKey = asText(lesson.challenge_root_id) ?? "";
-    const nodes = Object.entries(isMap(lesson.challenge_videos) ? lesson.challenge_videos : {});
+    const nodes = Object.entries(fieldsOf(lesson.challenge_videos));
     this.nodes = new Map(nodes.map(([key, node]) => [key, nodeOf(key, node)]));
   }
 
@@ -62,7 +62,7 @@ export class ChallengeDetail {
 const addressOf = (json: unknown) => asText(json) || undefined;
 
 function nodeOf(key: string, json: unknown): ChallengeNode {
-  const node = isMap<DialogueClip>(json) ? json : {};
+  const node = fieldsOf<DialogueClip>(json);
   const [line] = Array.isArray(node.subtitle) ? node.subtitle : [];
   return {
     key,

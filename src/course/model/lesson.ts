@@ -8,7 +8,7 @@ import {
 import { Teacher } from "@/common/model/teacher";
 import type { Subtitle } from "@/course/model/subtitle";
 import { Video } from "@/course/model/video";
-import { asEnum, asInt, asList, asText, isMap, type Unread } from "@/toolkit/json";
+import { asEnum, asInt, asList, asText, fieldsOf, isMap, type Unread } from "@/toolkit/json";
 
 const noNextLesson = "-1";
 
@@ -35,7 +35,7 @@ export class Lesson {
     if (!isMap<ClassContent>(content)) return lesson;
     const isClass = type === LessonType.classType;
     const videos = isClass ? content.lesson_videos : content.challenge_videos;
-    const entries = Object.entries(isMap(videos) ? videos : {});
+    const entries = Object.entries(fieldsOf(videos));
     lesson.lessonVideos = new Map(
       entries
         .filter(([, video]) => video != null)

@@ -12,7 +12,7 @@ import { OfLearner } from "@/common/util/learner";
 import { ChallengeDetail } from "@/course/model/challenge_detail";
 import { ChallengeResult, redPacketsOf } from "@/course/model/challenge_result";
 import { Alog } from "@/packages/zr_alog/alog";
-import { asInt, asList, asText, isMap } from "@/toolkit/json";
+import { asInt, asList, asText, fieldsOf, isMap } from "@/toolkit/json";
 import { insist, within } from "@/toolkit/timer";
 
 const latestPatience = 5000;
@@ -60,9 +60,7 @@ export async function fetchLatestChallenge(
   scores.set(lessonId, rankOf(asInt(info.score) ?? 0, usedSubtitle));
   return {
     usedSubtitle,
-    videos:
-      asList(info.videos, (film) => (isMap<ChallengeFilm>(film) ? asText(film.vid) : undefined)) ??
-      [],
+    videos: asList(info.videos, (film) => asText(fieldsOf<ChallengeFilm>(film).vid)) ?? [],
     result: "bottom_arrow" in info ? ChallengeResult.fromJson(info) : undefined,
   };
 }

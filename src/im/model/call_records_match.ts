@@ -17,7 +17,7 @@ import {
 } from "@/im/util/im_utils";
 import { Alog } from "@/packages/zr_alog/alog";
 import type { Message } from "@/packages/zr_im/model/im_message";
-import { asInt, asText, isMap, type Unread } from "@/toolkit/json";
+import { asInt, asText, fieldsOf, type Unread } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 
 const userIdTypes = new Set(["12", "22"]);
@@ -84,8 +84,8 @@ export class MatchModel {
 
   static fromJson(this: void, json: Unread<Match>): MatchModel {
     const match = new MatchModel();
-    const user = isMap<NonNullable<Match["user_info"]>>(json.user_info) ? json.user_info : {};
-    const target = isMap<MatchedUser>(json.target_user_info) ? json.target_user_info : {};
+    const user = fieldsOf<NonNullable<Match["user_info"]>>(json.user_info);
+    const target = fieldsOf<MatchedUser>(json.target_user_info);
     const params = asText(json.live_core_params);
     if (params) match.liveCoreParams = LiveCoreParams.fromJsonString(params);
     match.tid = asText(json.tid);

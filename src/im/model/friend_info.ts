@@ -1,6 +1,6 @@
 import type { Picture, UserCard } from "@/channels/service/im";
 import { Gender, memberOf, userTypeString, UserType } from "@/common/model/user";
-import { asEnum, asInt, asList, asText, isMap } from "@/toolkit/json";
+import { asEnum, asInt, asList, asText, fieldsOf } from "@/toolkit/json";
 
 export enum UserStatus {
   offline,
@@ -32,9 +32,10 @@ export class FriendInfo {
   constructor(readonly userId: string) {}
 
   /** Undefined for a card without a readable id. */
-  static fromJson(this: void, json: unknown): FriendInfo | undefined {
-    const userId = isMap<UserCard>(json) ? asText(json.user_id) : undefined;
-    if (!isMap<UserCard>(json) || !userId || !/^\d+$/.test(userId)) return undefined;
+  static fromJson(this: void, card: unknown): FriendInfo | undefined {
+    const json = fieldsOf<UserCard>(card);
+    const userId = asText(json.user_id);
+    if (!userId || !/^\d+$/.test(userId)) return undefined;
     const info = new FriendInfo(userId);
     const constellation = asInt(json.constellation) ?? 0;
     info.nickName = asText(json.nick_name) ?? "";
@@ -45,7 +46,7 @@ export class FriendInfo {
     info.signature = asText(json.signature);
     info.paying = json.paying === true;
     info.pictures =
-      asList(json.pictures, (picture) => asText(isMap<Picture>(picture) && picture.url)) ?? [];
+      asList(json.pictures, (picture) => asText(fieldsOf<Picture>(picture).url)) ?? [];
     if (info.avatar !== undefined && !info.pictures.includes(info.avatar)) {
       info.pictures.unshift(info.avatar);
     }
@@ -70,5 +71,5 @@ export class FriendInfo {
 
 /** The state in a card, or in an answer that holds nothing else. */
 export function userStatusOf(json: unknown): UserStatus {
-  return memberOf(isMap<UserCard>(json) ? json.online_status : undefined, UserStatus.inChat);
+  return memberOf(fieldsOf<UserCard>(json).online_status, UserStatus.inChat);
 }

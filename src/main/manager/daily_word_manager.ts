@@ -2,7 +2,7 @@ import type { FeedItem } from "@/channels/service/feed_item";
 import type { DataFrom } from "@/channels/service/route";
 import { askFor, get } from "@/common/util/http_util";
 import { watchLearner } from "@/common/util/learner";
-import { asText, isMap } from "@/toolkit/json";
+import { asText, fieldsOf } from "@/toolkit/json";
 import { wordTab } from "@/word/manager/word_tab";
 import { VideoFeed } from "@/word/model/video_feed";
 
@@ -28,7 +28,7 @@ export async function getVideoAndPlay(gid: string | undefined): Promise<void> {
 }
 
 function filmOf(entry: unknown): VideoFeed | null {
-  const content = isMap<FeedItem>(entry) ? asText(entry.content) : undefined;
+  const content = asText(fieldsOf<FeedItem>(entry).content);
   const item = VideoFeed.fromJson(content, { source: "push" });
   return item.videoId === undefined ? null : item;
 }

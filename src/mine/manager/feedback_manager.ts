@@ -5,7 +5,7 @@ import { ask, badData, get, post, upload } from "@/common/util/http_util";
 import { learnerStore, OfLearner, watchLearner } from "@/common/util/learner";
 import { FeedbackItem, FeedbackType } from "@/mine/model/feedback_item";
 import { Alog } from "@/packages/zr_alog/alog";
-import { asInt, asList, asText, isMap, parseJson } from "@/toolkit/json";
+import { asInt, asList, asText, fieldsOf, isMap, parseJson } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 
 const lastIdKey = "last_feedback_id";
@@ -130,7 +130,7 @@ function readUpload(reply: unknown): UploadedPicture | undefined {
   const { message, data } = reply;
   if (message !== "success" || !isMap<UploadAnswer>(data)) return undefined;
   const [first] = Array.isArray(data.url_list) ? data.url_list : [];
-  const url = isMap<UploadAnswer["url_list"][0]>(first) ? asText(first.url) : undefined;
+  const url = asText(fieldsOf<UploadAnswer["url_list"][0]>(first).url);
   return {
     image_width: asInt(data.width) ?? null,
     image_height: asInt(data.height) ?? null,

@@ -1,5 +1,5 @@
 import { assetAddress } from "@/toolkit/assets";
-import { asText, isMap, parseJson } from "@/toolkit/json";
+import { asText, fieldsOf, isMap, parseJson } from "@/toolkit/json";
 
 export interface AreaCode {
   name: string;
@@ -27,6 +27,6 @@ export async function loadAreaCodes(): Promise<AreaGroup[]> {
 }
 
 function readCode(json: unknown): AreaCode {
-  const { CNName, Num } = isMap(json) ? json : {};
+  const { CNName, Num } = fieldsOf(json);
   return { name: asText(CNName) ?? "", code: asText(Num) ?? "" };
 }

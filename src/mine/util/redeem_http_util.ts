@@ -10,7 +10,7 @@ import { moveMoney } from "@/common/util/move_money";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { readRedeemRecord, type RedeemRecord } from "@/mine/model/redeem_record";
 import { Alog } from "@/packages/zr_alog/alog";
-import { asList, asText, isMap } from "@/toolkit/json";
+import { asList, asText, fieldsOf } from "@/toolkit/json";
 import { within } from "@/toolkit/timer";
 
 const log = (text: string) => void Alog.info("QZRedeemManager", text);
@@ -37,7 +37,7 @@ export async function findCourseOf(redeemCode: string): Promise<RedeemableCourse
   const reply = await ask(get, "/qz_pay/v1/redeem_code_info", { redeem_code: redeemCode });
   if (isRefusal(reply)) unknownCodes.add(redeemCode);
   const course = readReply(reply, ({ course: offer }) => {
-    const { course_id: id, name, cover_image: cover } = isMap<CourseOffer>(offer) ? offer : {};
+    const { course_id: id, name, cover_image: cover } = fieldsOf<CourseOffer>(offer);
     const imageUrl = asText(cover);
     return imageUrl
       ? { redeemCode, courseId: asText(id) ?? "", courseName: asText(name) ?? "", imageUrl }

@@ -12,7 +12,7 @@ import {
 } from "@/packages/zr_video_player_qz/video_player_value";
 import { HostError } from "@/toolkit/channel";
 import { Completer } from "@/toolkit/completer";
-import { asBool, asInt, isMap } from "@/toolkit/json";
+import { asBool, asInt, fieldsOf } from "@/toolkit/json";
 import type { Subscription } from "@/toolkit/stream";
 import { Timer } from "@/toolkit/timer";
 import { ValueNotifier } from "@/toolkit/value_notifier";
@@ -259,7 +259,7 @@ export class VideoPlayerController extends ValueNotifier<VideoPlayerValue> {
     if (this.hasFailed) return;
     this.hasFailed = true;
     const { message, details } = error instanceof HostError ? error : new HostError({ code: "" });
-    const facts = isMap(details) ? details : {};
+    const facts = fieldsOf(details);
     const useCache = asBool(facts.useCache) ?? true;
     this.value = { ...freshValue, errorDescription: message, useCache };
     this.positionTimer?.cancel();

@@ -1,6 +1,6 @@
 import type { TopUpState } from "@/channels/service/pay";
 import type { DataFrom } from "@/channels/service/route";
-import { asInt, asText, isMap } from "@/toolkit/json";
+import { asInt, asText, fieldsOf } from "@/toolkit/json";
 
 /** What the service knows of an order. It sends the member's number. */
 export enum OrderStatus {
@@ -12,7 +12,7 @@ export enum OrderStatus {
 export function readOrderStatus({
   order,
 }: DataFrom<"GET /qz_pay/v1/order">): OrderStatus | undefined {
-  const status = isMap<TopUpState>(order) ? asInt(order.status) : undefined;
+  const status = asInt(fieldsOf<TopUpState>(order).status);
   return status !== undefined && OrderStatus[status] !== undefined ? status : undefined;
 }
 

@@ -7,7 +7,7 @@ import type {
   Schedule,
 } from "@/channels/service/hero";
 import type { DataFrom } from "@/channels/service/route";
-import { asInt, asList, asNumber, asText, isMap, type Unread } from "@/toolkit/json";
+import { asInt, asList, asNumber, asText, fieldsOf, isMap, type Unread } from "@/toolkit/json";
 import { HistoryWrongQuestions, required } from "@/word/model/hero_question";
 
 // Times are in milliseconds.
@@ -31,9 +31,7 @@ export class HeroEvent {
     const event = new HeroEvent(id, start * 1000);
     event.numQuestion = asInt(json.num_question);
     event.reward = asInt(json.reward) ?? 0;
-    const seconds = isMap<QuizEvent["extra"]>(json.extra)
-      ? asNumber(json.extra.duration)
-      : undefined;
+    const seconds = asNumber(fieldsOf<QuizEvent["extra"]>(json.extra).duration);
     event.duration = Number.isInteger(seconds) ? (seconds ?? 0) * 1000 : 0;
     return event;
   }

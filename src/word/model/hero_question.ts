@@ -9,15 +9,13 @@ import type {
   Verdict,
 } from "@/channels/service/hero";
 import type { RedPacket } from "@/channels/service/red_packet";
-import { asBool, asInt, asList, asText, isMap, type Unread } from "@/toolkit/json";
+import { asBool, asInt, asList, asText, fieldsOf, isMap, type Unread } from "@/toolkit/json";
 import { HeroRedPacket } from "@/word/model/hero_red_packet";
 
 // Times are in milliseconds; options count from 0, sequences from 1.
 
 /** Stands for the option of a player who has chosen none. */
 export const noChoice = 100;
-
-const mapOf = <T extends object>(json: unknown): Unread<T> => (isMap<T>(json) ? json : {});
 
 /** Nobody may lose by a reply that lacks something: it counts as none. */
 export function required<T>(value: T | undefined): T {
@@ -39,7 +37,7 @@ export class HeroAnswerStatistics {
 
   static fromJson(this: void, json: Unread<Statistics>): HeroAnswerStatistics {
     const statistics = new HeroAnswerStatistics();
-    const counts = mapOf<Players>(json.user_count);
+    const counts = fieldsOf<Players>(json.user_count);
     statistics.options = required(asList(json.options, (count) => asInt(count) ?? 0));
     statistics.revivalCnt = asInt(json.revival_cnt);
     statistics.heroCnt = asInt(counts.hero_cnt);
@@ -69,7 +67,7 @@ export class HeroQuestion {
   heroAnswerStatistics: HeroAnswerStatistics | undefined;
 
   static fromJson(this: void, json: unknown): HeroQuestion {
-    const fields = mapOf<Question>(json);
+    const fields = fieldsOf<Question>(json);
     const question = new HeroQuestion();
     question.id = asInt(fields.id);
     question.text = asText(fields.text) ?? "";
@@ -139,7 +137,7 @@ export class HistoryWrongQuestions {
     this.perQuestionTime = asInt(json.per_question_time) ?? 4000;
     const read = (item: unknown) => (hasOptions(item) ? HeroQuestion.fromJson(item) : undefined);
     this.questions = asList(json.questions, read) ?? [];
-    const statistics = mapOf<PastQuestions["question_statis"]>(json.question_statis);
+    const statistics = fieldsOf<PastQuestions["question_statis"]>(json.question_statis);
     for (const question of this.questions) {
       const own = statistics[String(question.id)];
       if (hasOptions(own)) question.heroAnswerStatistics = HeroAnswerStatistics.fromJson(own);
@@ -169,7 +167,7 @@ export class HeroQuestions {
 
   static fromJson(this: void, json: Unread<GameState>): HeroQuestions {
     const reply = new HeroQuestions();
-    const counts = mapOf<Players>(json.user_count);
+    const counts = fieldsOf<Players>(json.user_count);
     const { answer_info: answerInfo, history_wrong_questions: history } = json;
     reply.timestamp = asInt(json.timestamp);
     reply.onlineCnt = asInt(counts.online_cnt) ?? 1;

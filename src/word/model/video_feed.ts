@@ -14,7 +14,16 @@ import type {
   VideoPlayerValue,
   VideoStatusListener,
 } from "@/packages/zr_video_player_qz/video_player_value";
-import { asInt, asList, asNumber, asText, isMap, parseJson, type Unread } from "@/toolkit/json";
+import {
+  asInt,
+  asList,
+  asNumber,
+  asText,
+  fieldsOf,
+  isMap,
+  parseJson,
+  type Unread,
+} from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 import { Timer, elapsedSince } from "@/toolkit/timer";
 import { DailyWord } from "@/word/model/daily_word";
@@ -227,20 +236,21 @@ export class VideoFeed implements VideoStatusListener {
   }
 
   private read(json: Unread<FeedContent>): void {
-    const data = mapOf<FeedData>(json.raw_data);
+    const data = fieldsOf<FeedData>(json.raw_data);
     if (isMap<NonNullable<FeedContent["log_pb"]>>(json.log_pb)) {
       this.logPb = textOf(json.log_pb);
       this.imprId = asText(json.log_pb.impr_id) ?? "";
     }
     this.gid = json.id == null ? undefined : textOf(json.id);
     this.groupSource = asInt(data.group_source) ?? -1;
-    const action = mapOf<FeedData["action"]>(data.action);
+    const action = fieldsOf<FeedData["action"]>(data.action);
     this.diggCount = asInt(action.digg_count);
     this.liked = asNumber(action.user_digg) === 1;
-    if (data.service_info == null) this.readAuthor(mapOf(mapOf<FeedData["user"]>(data.user).info));
-    else this.readService(mapOf(data.service_info));
+    if (data.service_info == null)
+      this.readAuthor(fieldsOf(fieldsOf<FeedData["user"]>(data.user).info));
+    else this.readService(fieldsOf(data.service_info));
     this.title = asText(data.title) ?? this.title;
-    this.readVideo(mapOf(data.video), data.large_image_list);
+    this.readVideo(fieldsOf(data.video), data.large_image_list);
   }
 
   private readAuthor(info: Unread<FeedAuthor>): void {
@@ -250,9 +260,9 @@ export class VideoFeed implements VideoStatusListener {
   }
 
   private readService({ qz_data, qz_tivvo_data }: Unread<ServiceInfo>): void {
-    const data = mapOf<ServiceData>(qz_data);
+    const data = fieldsOf<ServiceData>(qz_data);
     const dailyWord = asText(data.daily_word);
-    const card = qz_data == null ? mapOf<ServiceData>(qz_tivvo_data).ezf_word : data.ezf_word;
+    const card = qz_data == null ? fieldsOf<ServiceData>(qz_tivvo_data).ezf_word : data.ezf_word;
     const word = asText(card ?? data.ezf_recommend);
     if (dailyWord !== undefined) {
       this.dailyWord = DailyWord.fromJson(dailyWord);
@@ -281,15 +291,12 @@ export class VideoFeed implements VideoStatusListener {
     this.duration = (asNumber(video.duration) ?? 0) * 1000;
     this.videoId = asText(video.video_id);
     if (this.width && this.height) this.ratio = this.height / this.width;
-    const [cover] = asList(covers, (image) => asText(mapOf<Picture>(image).url)) ?? [];
+    const [cover] = asList(covers, (image) => asText(fieldsOf<Picture>(image).url)) ?? [];
     const [origin] =
-      asList(mapOf<FeedFilm["origin_cover"]>(video.origin_cover).url_list, asText) ?? [];
+      asList(fieldsOf<FeedFilm["origin_cover"]>(video.origin_cover).url_list, asText) ?? [];
     this.coverUrl = cover?.trim() ? cover : origin;
   }
 }
-
-const mapOf = <T>(value: unknown): Unread<NonNullable<T>> =>
-  (isMap(value) ? value : {}) as Unread<NonNullable<T>>;
 
 /** Throws when the text holds no object. */
 function readObject<T extends object>(text: unknown): Unread<T> {

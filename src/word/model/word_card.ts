@@ -6,7 +6,7 @@ import type {
 } from "@/channels/service/feed_item";
 import type { WordBasics, WordSound } from "@/channels/service/word_lists";
 import { Subtitle } from "@/course/model/subtitle";
-import { asInt, asList, asText, isMap, parseJson, type Unread } from "@/toolkit/json";
+import { asInt, asList, asText, fieldsOf, isMap, parseJson, type Unread } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 import type { WordSentence } from "@/word/model/review_item";
 import { readOptions, resortOption, type WordOption } from "@/word/model/word_card_option";
@@ -28,9 +28,10 @@ export class Exercise {
   options: WordOption[] = [];
   answer: WordOption | undefined;
 
-  static fromJson(this: void, json: unknown): Exercise | undefined {
-    const type = isMap<CardQuestion>(json) ? asInt(json.exercise_type) : undefined;
-    if (!isMap<CardQuestion>(json) || type === undefined) return undefined;
+  static fromJson(this: void, question: unknown): Exercise | undefined {
+    const json = fieldsOf<CardQuestion>(question);
+    const type = asInt(json.exercise_type);
+    if (type === undefined) return undefined;
     const exercise = new Exercise();
     exercise.exerciseType = type;
     exercise.exerciseTitle = asText(json.exercise_title);
@@ -192,7 +193,7 @@ export class WordItem {
   }
 
   private readCommon(json: Unread<WordCard>): void {
-    const example = isMap<WordExample>(json.example) ? json.example : {};
+    const example = fieldsOf<WordExample>(json.example);
     this.audioId = asText(json.audio_id);
     this.vocabulary = asText(json.vocabulary);
     this.basicExplains = asList(json.basic_explains, asText) ?? [];

@@ -1,5 +1,5 @@
 import type { CardOption } from "@/channels/service/feed_item";
-import { asInt, asText, isMap } from "@/toolkit/json";
+import { asInt, asText, fieldsOf } from "@/toolkit/json";
 
 const labels = ["A", "B", "C", "D"];
 const placeholders = [{ text: "正确答案" }, { text: "错误答案1" }, { text: "错误答案2" }];
@@ -21,7 +21,7 @@ export class WordOption {
 export function readOptions(json: unknown): { options: WordOption[]; answer?: WordOption } {
   const list: unknown[] = Array.isArray(json) && json.length > 0 ? json : placeholders;
   const options = list.map((item, index) => {
-    const { text, count } = isMap<CardOption>(item) ? item : {};
+    const { text, count } = fieldsOf<CardOption>(item);
     return new WordOption(index, asText(text), asInt(count));
   });
   const [answer] = options;

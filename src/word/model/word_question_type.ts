@@ -1,5 +1,5 @@
 import type { QuestionKind } from "@/channels/service/word_lists";
-import { asInt, asText, isMap } from "@/toolkit/json";
+import { asInt, asText, fieldsOf } from "@/toolkit/json";
 
 const eventNames = ["recommend", "word", "translate", "listening", "sentence"];
 
@@ -11,7 +11,7 @@ export class WordQuestionType {
   ) {}
 
   static fromJson(this: void, json: unknown): WordQuestionType {
-    const { type_value, type_name } = isMap<QuestionKind>(json) ? json : {};
+    const { type_value, type_name } = fieldsOf<QuestionKind>(json);
     return new WordQuestionType(asInt(type_value), asText(type_name));
   }
 

@@ -1,5 +1,5 @@
 import type { WordBook } from "@/channels/service/words";
-import { asInt, asText, isMap } from "@/toolkit/json";
+import { asInt, asText, fieldsOf } from "@/toolkit/json";
 
 /** The tab of the short videos, which is no book. */
 export const videoTag = "推荐";
@@ -24,7 +24,7 @@ export function getTagById(id: number): string {
 export function decodeTags(books: unknown[]): string[] {
   const tags = new Set([videoTag, generalTag]);
   for (const book of books) {
-    const { id, name, eng } = isMap<WordBook>(book) ? book : {};
+    const { id, name, eng } = fieldsOf<WordBook>(book);
     const [bookId, tag] = [asInt(id), asText(name)];
     if (bookId === undefined || !tag) continue;
     tagToIdMap.set(tag, bookId);

@@ -4,7 +4,7 @@ import { askFor, badData, get } from "@/common/util/http_util";
 import { OfLearner } from "@/common/util/learner";
 import { Alog } from "@/packages/zr_alog/alog";
 import { Completer } from "@/toolkit/completer";
-import { asBool, asInt, asList, asText, isMap } from "@/toolkit/json";
+import { asBool, asInt, asList, asText, fieldsOf, isMap } from "@/toolkit/json";
 import { textOf } from "@/toolkit/text_of";
 import type { VideoFeed } from "@/word/model/video_feed";
 import { WordItem } from "@/word/model/word_card";
@@ -201,7 +201,7 @@ export async function getWrongWordsList(request: {
   const data = await askFor(get, path, readData, params, { mayGoOn });
   if (typeof data === "string") return data;
   const count = asInt(data.count);
-  const infos = isMap(data.BasicMap) ? data.BasicMap : {};
+  const infos = fieldsOf(data.BasicMap);
   const words = asList(data.words, asText) ?? [];
   const cards = words
     .filter((word) => word !== "")
