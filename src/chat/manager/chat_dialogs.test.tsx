@@ -46,6 +46,8 @@ test.for([
 ] as const)("an invitation of %s, whom she calls, is accepted %s", async ([id, when]) => {
   await signIn();
   phone.respond("POST /qz_rtc/v1/video_chat", { body: { code: 0, data: { in_chat: 0 } } });
+  // Who has gone would be called back, in the middle of the next test.
+  phone.respond("POST /qz_rtc/v1/accept_invite", { body: { code: 1 } });
   await startVideoChatByCalling({ targetUser: targetUserOf(id), enterFrom: "message" });
   await expect.poll(() => currentCall.value?.isCalling).toBe(true);
   await IMManager.instance.waitForLogin();
