@@ -155,12 +155,16 @@ test("who signs in while the session before her is still being ended is signed i
   expect([IMClient.userId, told]).toEqual([userId, [false, true, false, true]]);
 });
 
-/** Counts the pauses of these lengths, which take no time in this test. */
-function pausesOf(...lengths: number[]): () => number {
+/**
+ * Counts the pauses of these lengths, which take no time in this test. One of `endless` does not end:
+ * what follows it cannot come before the test has looked.
+ */
+function pausesOf(lengths: number[], endless?: number): () => number {
   const start = window.setTimeout.bind(window);
   let count = 0;
   const timers = vi.spyOn(window, "setTimeout");
   timers.mockImplementation(((run: () => void, time?: number) => {
+    if (time !== undefined && time === endless) return 0;
     if (!lengths.includes(time ?? 0)) return start(run, time);
     count++;
     return start(run, 0);
@@ -170,7 +174,7 @@ function pausesOf(...lengths: number[]): () => number {
 }
 
 test("a token is asked for eight times, and a later sign-in begins anew", async () => {
-  const pauses = pausesOf(600);
+  const pauses = pausesOf([600], 1000);
   const answerAgain = phone.respond(`GET ${tokenPath}`, { body: { code: 0, data: { other: 1 } } });
   await account.oneKeyLogin();
   await expect.poll(() => [tokenRequests(), pauses()]).toEqual([8, 7]);
@@ -191,7 +195,7 @@ test.each([
   ],
 ])("a sign-in that fails by an error is tried five times, and again with %s", async (_, come) => {
   await platform.start(async () => false);
-  const pauses = pausesOf(1000);
+  const pauses = pausesOf([1000]);
   const answerAgain = phone.answer(imChannel.name, "login", () => {
     throw { code: "im", message: "no network" };
   });
@@ -205,7 +209,7 @@ test.each([
 });
 
 test("who could not be signed in is signed in once the service answers, without doing a thing", async () => {
-  pausesOf(600, 1000, 3000);
+  pausesOf([600, 1000, 3000]);
   phone.respond(`GET ${tokenPath}`, (_, real) => (tokenRequests() > 20 ? real() : { status: 504 }));
   await account.oneKeyLogin();
   await vi.waitUntil(() => manager.isLogin);
@@ -213,7 +217,7 @@ test("who could not be signed in is signed in once the service answers, without 
 });
 
 test("a search that waits for the messenger has it try at once, but does not wait for ever", async () => {
-  const pauses = pausesOf(600);
+  const pauses = pausesOf([600], 1000);
   const answerAgain = phone.respond(`GET ${tokenPath}`, { status: 504 });
   await account.oneKeyLogin();
   await expect.poll(pauses).toBe(7);
@@ -226,13 +230,13 @@ test("a search that waits for the messenger has it try at once, but does not wai
 });
 
 test.each(["login", "isLogined"])("one silent %s does not end all messages", async (method) => {
-  pausesOf(15_000);
+  pausesOf([15_000]);
   const answerAgain = phone.answer(imChannel.name, method, () => {
     answerAgain();
     return new Promise(() => {});
   });
   await account.oneKeyLogin();
-  await expect.poll(() => manager.isLogin, { timeout: 5000 }).toBe(true);
+  await expect.poll(() => manager.isLogin).toBe(true);
 });
 
 test("the host gets a new token when it asks for one, though service and messenger stumble", async () => {
@@ -240,15 +244,16 @@ test("the host gets a new token when it asks for one, though service and messeng
   for (const event of [null, { method: "im_event_other", args: "secret" }]) {
     phone.emit(imEvents, event as never);
   }
-  pausesOf(600, 1000, 3000);
-  const answerAgain = phone.respond(`GET ${tokenPath}`, { status: 504 });
+  pausesOf([600, 1000, 3000]);
+  const failures = tokenRequests() + 8;
+  phone.respond(`GET ${tokenPath}`, (_, real) =>
+    tokenRequests() > failures ? real() : { status: 504 },
+  );
   const takeAgain = phone.answer(imChannel.name, "renewToken", () => {
     takeAgain();
     throw { code: "im", message: "no network" };
   });
   phone.emit(imEvents, { method: "im_event_token_invalid" });
-  await expect.poll(tokenRequests).toBeGreaterThan(8);
-  answerAgain();
   await expect.poll(() => callsOf("renewToken")).toHaveLength(2);
   expect(callsOf("renewToken")[0]?.args).toEqual({ token: `im-${userId}` });
   expect(JSON.stringify(phone.calls.filter(({ channel }) => channel === "alog"))).not.toContain(

@@ -150,17 +150,20 @@ export abstract class IMSession {
   }
 
   private async signIn(): Promise<boolean> {
+    const { signal } = this.account;
     const isDone = await this.attempt().catch((error: unknown) => {
       imLog.error(`IM登录异常 ${textOf(error)}`);
       return false;
     });
-    if (!this.isSignedIn) void this.signInLater();
+    if (!this.isSignedIn) void this.signInLater(signal);
     return isDone;
   }
 
-  private async signInLater(): Promise<void> {
+  private async signInLater(account: AbortSignal): Promise<void> {
+    // Another account has tries of its own.
+    if (account.aborted) return;
     await this.retries.next();
-    if (!this.isSignedIn) void this.login();
+    if (!account.aborted && !this.isSignedIn) void this.login();
   }
 
   private async attempt(): Promise<boolean> {
