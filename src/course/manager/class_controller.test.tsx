@@ -206,6 +206,15 @@ test("what is heard again stops before the learner's turn", async () => {
   expect(lesson.state.showsOptions).toBe(true);
 });
 
+test("the last sentence is read also on a phone so busy that its film has ended meanwhile", async () => {
+  begin(feedback, { hasChallenge: true });
+  lesson.goToSentence(1);
+  film.position = film.duration;
+  film.onComplete();
+  await pass(3000);
+  expect(recorder.startSentenceRecording).toHaveBeenCalledOnce();
+});
+
 test("who goes on from a weak reading of the last sentence comes to the challenge", async () => {
   begin(feedback, { hasChallenge: true });
   lesson.goToSentence(1);

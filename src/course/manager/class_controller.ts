@@ -300,8 +300,7 @@ export class ClassController {
     }
     // Who still reads or chooses is not interrupted.
     if (state.status === "FollowReading" || state.showsOptions) return;
-    const missedTurn =
-      state.turn === "ahead" && state.subtitle && !state.isFilm && !state.isLastVideo;
+    const missedTurn = state.turn === "ahead" && state.subtitle && !state.isFilm;
     if (missedTurn) this.store.dispatch(new FollowReadAction());
     else this.later(this.scoreSeenAt + scoreStay - performance.now(), () => this.moveOn());
   }
