@@ -11,6 +11,8 @@ export default defineConfig({
   // Found late, by a worker, it can have running tests loaded again.
   optimizeDeps: { include: ["@sqlite.org/sqlite-wasm"] },
   test: {
+    // A busy machine is slow to show the first page. Only here does it count.
+    browser: { connectTimeout: 300_000 },
     projects: [
       {
         extends: true,
@@ -24,7 +26,7 @@ export default defineConfig({
         test: {
           name: "browser",
           include: ["src/**/*.test.tsx", "demo/**/*.test.tsx"],
-          setupFiles: ["demo/testing_storage.ts"],
+          setupFiles: ["demo/testing_storage.ts", "demo/testing_patience.ts"],
           // A busy machine may take its time.
           testTimeout: 40_000,
           expect: { poll: { timeout: 15_000 } },

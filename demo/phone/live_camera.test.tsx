@@ -25,7 +25,7 @@ beforeEach(async () => {
   camera = new LiveCamera();
   await camera.start();
   onTestFinished(() => camera.stop());
-  await vi.waitUntil(() => middle()[1], { timeout: 10_000 });
+  await vi.waitUntil(() => middle()[1]);
 });
 
 test("stickers and filters are drawn into the picture", async () => {

@@ -34,6 +34,19 @@ export async function showApp(
   return { ...app, screen, errors };
 }
 
+/**
+ * Until the test ends, pauses pass a hundred times faster, but not those of `patience`: a busy machine
+ * needs them for its answers.
+ */
+export function hurryPauses(patience: readonly number[]): void {
+  const { setTimeout: ring } = window;
+  const timers = vi.spyOn(window, "setTimeout");
+  timers.mockImplementation((run, time = 0) =>
+    ring(run, patience.includes(time) ? time : time / 100),
+  );
+  onTestFinished(() => timers.mockRestore());
+}
+
 /** Until the next frame has been built and laid out. */
 export function nextFrame(): Promise<void> {
   return new Promise(afterFrame);

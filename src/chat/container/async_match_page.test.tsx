@@ -42,7 +42,7 @@ beforeEach(async () => {
   const home = await showHome();
   ({ screen } = home);
   void home.navigator.push(new PageRoute({ builder: () => <AsyncMatchPage /> }));
-  await vi.waitUntil(() => names().includes("user 0"), { timeout: 10_000 });
+  await vi.waitUntil(() => names().includes("user 0"));
   listener = listen.mock.lastCall![0];
   listen.mockRestore();
   await swungIn();
@@ -165,7 +165,7 @@ test("who signs in over the deck gets people of her own, and no friends", async 
   });
   phone.respond("GET /qz_rtc/v1/user_list", { status: 500 });
   await account.logout();
-  await expect.poll(names, { timeout: 5000 }).toContain("暂无数据");
+  await expect.poll(names).toContain("暂无数据");
   const users = [950, 951].map((id) => ({ user_id: id, nick_name: `user ${id}` }));
   phone.respond("GET /qz_rtc/v1/user_list", { body: { code: 0, data: { users } } });
   await signIn("13900001111");

@@ -9,6 +9,7 @@ import { pages } from "@/pages";
 import { Completer } from "@/toolkit/completer";
 import { files } from "@/toolkit/files";
 import type { Navigator } from "@/toolkit/navigator";
+import { hurryPauses } from "@/toolkit/testing";
 import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 
@@ -62,18 +63,14 @@ test("who is reported for abuse is blocked also when that fails at first", async
   void openPage(pages.ReportPage(props));
   await expect.poll(field).not.toBeNull();
   buttonOf(screen, "提交").click();
-  await expect.poll(() => block.mock.calls, { timeout: 4000 }).toEqual([["10016"], ["10016"]]);
+  await expect.poll(() => block.mock.calls).toEqual([["10016"], ["10016"]]);
 });
 
 test("a service that refuses to block somebody is not asked without end", async () => {
   block.mockResolvedValue(false);
   const { setTimeout: ring } = window;
-  const timers = vi.spyOn(window, "setTimeout");
-  timers.mockImplementation((run, time = 0) => ring(run, time / 100));
-  onTestFinished(() => {
-    timers.mockRestore();
-    block.mockResolvedValue(true);
-  });
+  hurryPauses([30_000]);
+  onTestFinished(() => void block.mockResolvedValue(true));
   void openPage(pages.ReportPage(props), { mayRepeat: true });
   await expect.poll(field).not.toBeNull();
   buttonOf(screen, "提交").click();

@@ -113,9 +113,7 @@ test("what was written to a learner who has gone is not shown to the next one", 
 test("an invitation whose sender cannot be looked up pops up all the same", async () => {
   phone.respond("POST /qz_user/v1/users", () => new Promise<never>(() => {}));
   hear(invitation("10011"));
-  await expect
-    .poll(() => screen.textContent, { timeout: 6000 })
-    .toContain("Mirelo同学邀请你聊英文");
+  await expect.poll(() => screen.textContent).toContain("Mirelo同学邀请你聊英文");
   close();
 });
 
@@ -226,7 +224,7 @@ test("who is met elsewhere is told so, and nobody whom her message names", async
   });
   hear({ ...match("12:10002"), sender: "10001" });
   hear({ ...match("22:10003"), sender: "10003" });
-  await expect.poll(toldTo, { timeout: 5000 }).toEqual(["12:10001", "22:10003"]);
+  await expect.poll(toldTo).toEqual(["12:10001", "22:10003"]);
 });
 
 test("only the partner asks for another round, and only after the dialogue", async () => {

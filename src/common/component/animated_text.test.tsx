@@ -4,7 +4,6 @@ import { Column } from "@/toolkit/layout";
 import { rectOf } from "@/toolkit/measure";
 import { State, ViewKey } from "@/toolkit/state";
 import { nextFrame, showApp } from "@/toolkit/testing";
-import { wait } from "@/toolkit/timer";
 
 class Owner extends State {
   text = "first";
@@ -37,7 +36,6 @@ test("a new text comes from below while the one before it leaves upwards", async
   await change("3");
   expect(placeOf("second")?.width).toBe(width);
   expect(topOf("first")).toBeUndefined();
-  await wait(300);
-  expect(topOf("3")).toBe(0);
-  expect(topOf("second")).toBeLessThan(-20);
+  await expect.poll(() => topOf("3")).toBe(0);
+  await expect.poll(() => topOf("second")).toBeLessThan(-20);
 });

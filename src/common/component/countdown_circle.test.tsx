@@ -1,4 +1,4 @@
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { BreathAnimation, CountdownCircleWidget } from "@/common/component/countdown_circle";
 import { Box } from "@/toolkit/layout";
 import { rectOf } from "@/toolkit/measure";
@@ -6,15 +6,17 @@ import { showApp } from "@/toolkit/testing";
 import { wait } from "@/toolkit/timer";
 
 test("the circle counts every started second down to 0 and then says so once", async () => {
-  const shown = new Set<string | null>();
   const onCompleted = vi.fn<() => void>();
   const { screen } = await showApp(
     <CountdownCircleWidget milliseconds={1200} autoCountdown onCompleted={onCompleted} />,
   );
   const number = screen.querySelector(".text");
-  for (const end = performance.now() + 1600; performance.now() < end; await wait(20)) {
-    shown.add(number?.textContent ?? null);
-  }
+  const shown = new Set([number?.textContent]);
+  const observer = new MutationObserver(() => shown.add(number?.textContent));
+  observer.observe(screen, { childList: true, characterData: true, subtree: true });
+  onTestFinished(() => observer.disconnect());
+  await expect.poll(() => onCompleted).toHaveBeenCalled();
+  await wait(300);
   expect([...shown]).toEqual(["2", "1", "0"]);
   expect(onCompleted).toHaveBeenCalledOnce();
 });

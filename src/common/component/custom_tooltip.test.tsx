@@ -2,7 +2,6 @@ import { beforeAll, expect, test } from "vitest";
 import { CustomTooltip } from "@/common/component/custom_tooltip";
 import { showApp } from "@/toolkit/testing";
 import { drag, tapAt } from "@/toolkit/testing_touch";
-import { wait } from "@/toolkit/timer";
 import type { Phone } from "../../../demo/phone/phone";
 import { startPhone } from "../../../demo/phone/phone";
 
@@ -42,11 +41,14 @@ test("a long press shows the bubble once, and a tap on it counts", async () => {
 test("the bubble goes by itself, or at the next touch", async () => {
   const { press, isShown, taps } = await showTooltip();
   await press();
-  await wait(1300);
   expect(isShown()).toBe(true);
-  await expect.poll(isShown, { timeout: 700 }).toBe(false);
+  const shown = performance.now();
+  await expect.poll(isShown).toBe(false);
+  expect(performance.now() - shown).toBeGreaterThan(1300);
   await press();
+  const touched = performance.now();
   await tapAt([200, 700]);
-  await expect.poll(isShown, { timeout: 400 }).toBe(false);
+  await expect.poll(isShown).toBe(false);
+  expect(performance.now() - touched).toBeLessThan(1400);
   expect(taps).toEqual([]);
 });

@@ -38,9 +38,8 @@ const on = { left: 26, width: 18 };
 test("a tap asks for the other value and the thumb follows the owner", async () => {
   const { wishes, thumb } = await showSwitch();
   await tapAt([12, 12]);
-  await wait(500);
+  await expect.poll(thumb).toEqual(on);
   expect(wishes).toEqual([true]);
-  expect(thumb()).toEqual(on);
 });
 
 test("an owner that refuses keeps the thumb where it is, after a tap and after a drag", async () => {
@@ -50,9 +49,9 @@ test("an owner that refuses keeps the thumb where it is, after a tap and after a
   expect(thumb()).toEqual(off);
   await drag([12, 12], [60, 12]);
   await wait(500);
+  await expect.poll(thumb).toEqual(off);
   expect(wishes).toEqual([true, true]);
   expect(isOn()).toBe(false);
-  expect(thumb()).toEqual(off);
 });
 
 test("a drag reports the change once the thumb is at the other end", async () => {
@@ -61,18 +60,17 @@ test("a drag reports the change once the thumb is at the other end", async () =>
   expect(wishes).toEqual([]);
   await expect.poll(() => thumb().left).toBeGreaterThan(12);
   await lift();
-  await wait(500);
+  await expect.poll(thumb).toEqual(on);
   expect(wishes).toEqual([true]);
   expect(isOn()).toBe(true);
-  expect(thumb()).toEqual(on);
 });
 
 test("a drag that ends before the middle changes nothing", async () => {
   const { wishes, thumb } = await showSwitch();
   await drag([12, 12], [26, 12], { rest: 200 });
   await wait(500);
+  await expect.poll(thumb).toEqual(off);
   expect(wishes).toEqual([]);
-  expect(thumb()).toEqual(off);
 });
 
 test("a drag to the far end is reported while the finger is still down", async () => {

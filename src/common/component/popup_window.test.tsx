@@ -18,14 +18,13 @@ test("a popup stands beside its anchor, and only its own time ends it", async ()
   const popup = (text: string) => <div id="popup">{text}</div>;
   const shown = () => screen.querySelector("#popup")?.textContent;
 
-  PopupWindow.showPopupWindow(popup("A"), anchor, { offset: { x: -27, y: -5 }, duration: 200 });
+  PopupWindow.showPopupWindow(popup("A"), anchor, { offset: { x: -27, y: -5 }, duration: 600 });
   await nextFrame();
   const { left, top } = screen.querySelector("#popup")?.getBoundingClientRect() ?? {};
   expect([left, top]).toEqual([353, 45]);
 
-  await wait(80);
-  PopupWindow.showPopupWindow(popup("B"), anchor, { offset: { x: 0, y: 0 }, duration: 250 });
-  await wait(150);
+  PopupWindow.showPopupWindow(popup("B"), anchor, { offset: { x: 0, y: 0 }, duration: 1500 });
+  await wait(600);
   expect(shown()).toBe("B");
   await expect.poll(shown).toBeUndefined();
 });

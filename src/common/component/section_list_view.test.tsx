@@ -3,7 +3,6 @@ import { SectionListView } from "@/common/component/section_list_view";
 import type { ScrollView } from "@/toolkit/scroll_view";
 import { ViewKey } from "@/toolkit/state";
 import { showApp } from "@/toolkit/testing";
-import { wait } from "@/toolkit/timer";
 
 const counts = [2, 0, 100, 1];
 const sections = {
@@ -26,11 +25,9 @@ test("the header of a section stays at the top until the next one pushes it out"
   await showApp(<SectionListView {...sections} scrollController={key} />);
   const topText = () => document.elementFromPoint(10, 5)?.textContent;
   key.state?.jumpTo(1000);
-  await wait(100);
-  expect(topText()).toBe("[2]");
+  await expect.poll(topText).toBe("[2]");
   key.state?.jumpTo(120);
-  await wait(100);
-  expect(topText()).toBe("[0]");
+  await expect.poll(topText).toBe("[0]");
 });
 
 test("the footer asks for more rows, but not while they are being loaded", async () => {

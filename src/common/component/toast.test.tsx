@@ -26,14 +26,12 @@ async function pageTakesTaps(): Promise<boolean> {
 }
 
 test("a toast takes the place of the one before and stays for its own time", async () => {
-  QZToast.showToast("A", { duration: 200 });
-  await wait(120);
-  QZToast.showToast("B", { duration: 300 });
-  await wait(150);
+  QZToast.showToast("A", { duration: 400 });
+  QZToast.showToast("B", { duration: 1500 });
+  await wait(500);
   expect(texts()).toEqual(["B"]);
   expect(await pageTakesTaps()).toBe(true);
-  await wait(250);
-  expect(texts()).toEqual([]);
+  await expect.poll(texts).toEqual([]);
   expect(QZToast.isVisible).toBe(false);
 });
 
@@ -49,10 +47,9 @@ test("a HUD keeps taps from the page until it is dismissed, replaced or its time
   QZToast.dismissHud();
   expect(await pageTakesTaps()).toBe(true);
 
-  QZToast.showHud("更新成功", { duration: 100 });
+  QZToast.showHud("更新成功", { duration: 1000 });
   expect(await pageTakesTaps()).toBe(false);
-  await wait(150);
-  expect(texts()).toEqual([]);
+  await expect.poll(texts).toEqual([]);
 });
 
 test("a busy sign goes with its page, and alone", async () => {

@@ -88,7 +88,7 @@ test("money that an iPhone's store confirms late shows also when the service stu
     () => replies.shift() ?? { body: { code: 0, data: { balance: 99 } } },
   );
   phone.emit(payEvents, 5);
-  await expect.poll(() => account.user?.balance, { timeout: 4000 }).toBe(99);
+  await expect.poll(() => account.user?.balance).toBe(99);
 });
 
 test("a record that a stumbling service did not bring at the start comes a moment later", async () => {
@@ -97,7 +97,7 @@ test("a record that a stumbling service did not bring at the start comes a momen
   const account = startAccount();
   await account.loginStatusReady.promise;
   answerAgain();
-  await expect.poll(() => account.user?.nickname, { timeout: 2000 }).toBe("小米粒");
+  await expect.poll(() => account.user?.nickname).toBe("小米粒");
 });
 
 test("a sign-in of which the host tells only later brings the record, too", async () => {
@@ -109,7 +109,7 @@ test("a sign-in of which the host tells only later brings the record, too", asyn
   const answerAgain = phone.respond("GET /qz_user/v1/profile", { status: 502 });
   expect(await account.isLoginAsync()).toBe(true);
   answerAgain();
-  await expect.poll(() => account.user?.nickname, { timeout: 2000 }).toBe("小米粒");
+  await expect.poll(() => account.user?.nickname).toBe("小米粒");
 });
 
 test.each([

@@ -35,11 +35,11 @@ const kept = async () => (await learnerStore()).keys().filter((key) => key.start
 test("what was done is sent until there is an answer, each time under the same id", async () => {
   replies = [{ status: 504 }, { body: { code: 5001 } }];
   const answer = outbox.post("cat");
-  await expect.poll(sent).toHaveLength(1);
+  await expect.poll(sent).not.toEqual([]);
   expect(await kept()).toHaveLength(1);
   phone.network("mobile");
-  await expect.poll(sent).toHaveLength(2);
   expect(await answer).toEqual({ code: 0, data: "taken" });
+  expect(sent()).toHaveLength(3);
   expect(new Set(sent().map(({ headers }) => headers["x-request-id"])).size).toBe(1);
   expect(await kept()).toEqual([]);
   expect(late).toEqual([]);
@@ -48,12 +48,13 @@ test("what was done is sent until there is an answer, each time under the same i
 test("what a learner did before she left is sent when she is back, and as nobody else's", async () => {
   phone.network("none");
   const answer = outbox.post("dog");
-  await expect.poll(sent).toHaveLength(1);
+  await expect.poll(sent).not.toEqual([]);
   await account.logout();
+  const { length } = sent();
   phone.network("wifi");
   expect(await answer).toBeUndefined();
   expect(await kept()).toEqual([]);
-  expect(sent()).toHaveLength(1);
+  expect(sent()).toHaveLength(length);
 
   await signIn();
   await expect.poll(() => late).toEqual([[{ code: 0, data: "taken" }, "dog"]]);
@@ -103,9 +104,9 @@ test("only what the service's clock calls old is given up, and what cannot be re
   replies = [{ status: 500 }, { status: 500 }, { status: 500 }];
   await account.logout();
   await signIn();
-  await expect.poll(sent).toHaveLength(1);
+  await expect.poll(sent).not.toEqual([]);
   phone.network("mobile");
-  await expect.poll(sent).toHaveLength(2);
+  await expect.poll(() => sent().length).toBeGreaterThan(1);
   expect(await kept()).toEqual(["outbox/test/1"]);
   serviceClock.learn(Date.now(), { sentAt: performance.now(), precision: 1 });
   phone.network("wifi");

@@ -60,22 +60,20 @@ test("a page opens at once, but not twice by a double tap", async () => {
 test("a page closes the dialog that is up, and the next one comes over the page", async () => {
   const first = ask();
   void ask();
-  await wait(20);
+  await expect.poll(routes).toEqual(["dialog"]);
   void openPage(page("A"));
   expect(routes()).toEqual(["dialog"]);
-  await wait(150);
-  expect(routes()).toEqual(["A", "dialog"]);
+  await expect.poll(routes).toEqual(["A", "dialog"]);
   expect(await first).toBeNull();
 });
 
 test("a dialog that goes by itself leaves the one below it alone", async () => {
   const closed = ask();
-  await wait(20);
+  await expect.poll(routes).toEqual(["dialog"]);
   app.navigator.pop();
   void openPage(page("A"));
   await closed;
-  await wait(150);
-  expect(routes()).toEqual(["A"]);
+  await expect.poll(routes).toEqual(["A"]);
 });
 
 test.each([
@@ -89,11 +87,10 @@ test.each([
   await wait(150);
   for (const mustBeAnswered of dialogs) {
     if (!mustBeAnswered) continue;
-    expect(routes()).toEqual(["dialog"]);
+    await expect.poll(routes).toEqual(["dialog"]);
     app.navigator.pop("yes");
-    await wait(20);
   }
-  expect(routes()).toEqual(["A"]);
+  await expect.poll(routes).toEqual(["A"]);
   const expected = dialogs.map((mustBeAnswered) => (mustBeAnswered ? "yes" : null));
   expect(await Promise.all(answers)).toEqual(expected);
 });
@@ -108,8 +105,7 @@ test("a page also waits when such a dialog came up after its turn in the queue",
   await wait(150);
   expect(routes()).toEqual(["dialog"]);
   app.navigator.pop();
-  await wait(20);
-  expect(routes()).toEqual(["A"]);
+  await expect.poll(routes).toEqual(["A"]);
 });
 
 test("whoever closes the sign-in page is not signed in", async () => {

@@ -21,5 +21,5 @@ test("a lesson that ends while the network stumbles counts as taken", async () =
   );
   courses.endClass("1101");
   const status = async () => ((await courses.getClassDetail("1101")) as Lesson).status;
-  await expect.poll(status, { timeout: 5000 }).toBe(LessonStatusType.classFinished);
+  await expect.poll(status).toBe(LessonStatusType.classFinished);
 });

@@ -1,4 +1,4 @@
-import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { videoUploadChannel, videoUploadEvents } from "@/channels/video_upload";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
@@ -51,6 +51,9 @@ beforeEach(async () => {
   serveUploads();
   await signIn(anna);
 });
+
+// What is still on its way would go to the next test's phone, whose failures come in its midst.
+afterEach(() => account.logout());
 
 function record(names = ["a", "b", "c"], lessonId = lesson): UploadAttempt {
   const attempt = uploads.open(lessonId);
@@ -207,21 +210,22 @@ test("a result is sent until the service has taken it", async () => {
 test("what one learner has earned waits for her, and is not paid to the next", async () => {
   const stop = phone.respond("POST /qz_course/v2/end_challenge", { status: 500 });
   const result = finish(record());
-  await expect.poll(postedResults).toHaveLength(1);
+  await expect.poll(postedResults).not.toEqual([]);
   await signIn(bella);
+  const { length } = postedResults();
   stop();
   expect(await result).toBeUndefined();
-  expect(postedResults()).toHaveLength(1);
+  expect(postedResults()).toHaveLength(length);
   await signIn(anna);
   await expect.poll(postedFilms).toHaveLength(1);
-  expect(postedResults()).toHaveLength(2);
+  expect(postedResults()).toHaveLength(length + 1);
   await expect.poll(kept).toBe(0);
 });
 
 test("the films of a result that is answered late outlive the next dialogue", async () => {
   const stop = phone.respond("POST /qz_course/v2/end_challenge", { status: 500 });
   void finish(record());
-  await expect.poll(postedResults).toHaveLength(1);
+  await expect.poll(postedResults).not.toEqual([]);
   recorded = [];
   stop();
   await expect.poll(postedFilms).toHaveLength(1);
@@ -231,12 +235,15 @@ test("the films of a result that is answered late outlive the next dialogue", as
 test("a weaker dialogue leaves the films of a better one that still waits for its answer", async () => {
   const stop = phone.respond("POST /qz_course/v2/end_challenge", { status: 500 });
   void finish(record());
-  await expect.poll(postedResults).toHaveLength(1);
-  void finish(record(["d", "e", "f"]), 60);
-  await expect.poll(postedResults).toHaveLength(2);
+  await expect.poll(postedResults).not.toEqual([]);
+  const weaker = finish(record(["d", "e", "f"]), 60);
+  const scores = () => postedResults().map(({ body }) => (body as { score: number }).score);
+  await expect.poll(scores).toContain(60);
   expect(moved).toEqual(["a", "b", "c"]);
   stop();
   await expect.poll(() => replay()).toEqual(["id-a", "id-b", "id-c"]);
+  // It is not to end in the next test.
+  await weaker;
 });
 
 test("a film that could not be sent is sent with the next connection, unless it is lost", async () => {

@@ -177,6 +177,8 @@ test("messages that could not be loaded are not said to be missing", async () =>
 test("a hidden list rests, and is up to date when it shows again", async () => {
   await show({ 7: saying("one"), 8: {} });
   await expect.poll(() => rows()[0]).toContain("[在线] one");
+  // What is asked for the second row may come later.
+  await expect.poll(() => rows()[1]).toContain("[在线]");
   await homeKey.state?.changeSelectedIndex(2);
   const before = rows();
   phone.requests.length = 0;

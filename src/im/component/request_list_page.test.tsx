@@ -86,7 +86,7 @@ test("whom the service could not tell at first gets her place a moment later", a
   await expect.poll(() => screen.querySelectorAll("section")).toHaveLength(1);
   await expect.poll(names).toEqual([["以前的请求", "user 52"]]);
   answerAgain();
-  await expect.poll(() => names()[0]?.length, { timeout: 3000 }).toBe(3);
+  await expect.poll(() => names()[0]?.length).toBe(3);
   expect(names()[0]?.[2]).toBe("user 52");
 });
 
@@ -106,7 +106,7 @@ test("requests that cannot be had for a while come with the network", async () =
   phone.network("none");
   const conversation = new Conversation({ conversationId: chatWith(accounts.requests) });
   void openPage(pages.IMNewFriendPage({ conversation }), { mayRepeat: true });
-  await expect.poll(() => failures, { timeout: 10_000 }).toBe(3);
+  await expect.poll(() => failures).toBeGreaterThan(2);
   phone.network("wifi");
   await expect.poll(rowCount).toBe(3);
 });

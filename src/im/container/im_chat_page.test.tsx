@@ -303,7 +303,7 @@ test("a chat without messages does not say for ever that it loads", async () => 
   });
   void openPage(pages.IMChatPage({ conversation }), { mayRepeat: true });
   await expect.poll(signs).toBe(1);
-  await expect.poll(signs, { timeout: 3000 }).toBe(0);
+  await expect.poll(signs).toBe(0);
   await wait(1200);
   expect(signs()).toBe(0);
 });

@@ -123,7 +123,7 @@ test("a friend of whom the service could not tell at first has her chat a moment
   await FriendManager.instance.refresh();
   expect(shown()).toEqual(["7", "8"]);
   answerFriends(7, 8, 9);
-  await expect.poll(shown, { timeout: 4000 }).toEqual(["9", "7", "8"]);
+  await expect.poll(shown).toEqual(["9", "7", "8"]);
 });
 
 test("the badges count each who asks once, and a new friend only as a dot", async () => {
@@ -151,7 +151,7 @@ test("the badge of those who ask comes though the messenger does not have them a
   await manager.loadConversationList({ forceUpdate: true });
   expect(manager.displayUnreadCount.value).toBe(0);
   page = JSON.stringify([{ ext: { from_user: "7" } }]);
-  await expect.poll(() => manager.displayUnreadCount.value, { timeout: 2000 }).toBe(1);
+  await expect.poll(() => manager.displayUnreadCount.value).toBe(1);
 });
 
 test("what is read or deleted during a load does not come back with it", async () => {
@@ -224,7 +224,7 @@ test("a list that could not be had comes by itself, and the badge with it", asyn
   host = { 7: { unreadCount: 3 } };
   answerAgain();
   phone.answer(imChannel.name, "getAllConversations", () => JSON.stringify(recordsOf(host)));
-  await expect.poll(() => manager.displayUnreadCount.value, { timeout: 3000 }).toBe(3);
+  await expect.poll(() => manager.displayUnreadCount.value).toBe(3);
 });
 
 test("nobody sees the chats of the one who was signed in before", async () => {

@@ -155,7 +155,7 @@ test("an acceptance whose answer is lost is found out, at once or when the servi
   expect(await manager.acceptFriendRequest("8")).toBeNull();
   expect(await manager.acceptFriendRequest("9")).toBe("网络请求错误");
   phone.respond(listRoute, reply(cards(3, 8, 9)));
-  await expect.poll(() => friendsAmong("8", "9"), { timeout: 2000 }).toEqual(["8", "9"]);
+  await expect.poll(() => friendsAmong("8", "9")).toEqual(["8", "9"]);
 });
 
 test("an acceptance whose answer never comes shows once the lists tell of it", async () => {

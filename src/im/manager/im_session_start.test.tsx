@@ -35,5 +35,5 @@ test("an iPhone that cannot name itself at once has a messenger all the same", a
     const call = phone.calls.find(({ method }) => method === "init");
     return JSON.parse((call?.args as { options: string } | undefined)?.options ?? "{}");
   };
-  await expect.poll(options, { timeout: 3000 }).toMatchObject({ deviceID: expect.any(String) });
+  await expect.poll(options).toMatchObject({ deviceID: expect.any(String) });
 });

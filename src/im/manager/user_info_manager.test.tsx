@@ -48,9 +48,9 @@ test("views show who is known and ask for the others in one request", async () =
 test("who could not be had from a service that stumbled shows a moment later", async () => {
   const answerAgain = phone.respond(`POST ${usersPath}`, { status: 502 });
   const { screen } = await showApp(<Names ids={["10001"]} />);
-  await expect.poll(() => asked(usersPath)).toHaveLength(1);
+  await expect.poll(() => asked(usersPath)).not.toEqual([]);
   answerAgain();
-  await expect.poll(() => screen.textContent, { timeout: 2000 }).toBe("小鹿不迷路");
+  await expect.poll(() => screen.textContent).toBe("小鹿不迷路");
 });
 
 test("who could not be had for want of a network shows as soon as there is one", async () => {

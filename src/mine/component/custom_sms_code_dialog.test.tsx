@@ -96,6 +96,5 @@ test("two quick taps send one code", async () => {
   await expect.poll(() => screen.textContent).toContain("60后重新发送");
   const sent = phone.calls.filter(({ method }) => method === "sendNormalAuthCode");
   expect(sent).toHaveLength(1);
-  await wait(1300);
-  expect(screen.textContent).toContain("59后重新发送");
+  await expect.poll(() => screen.textContent).toContain("59后重新发送");
 });

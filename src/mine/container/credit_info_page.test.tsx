@@ -87,7 +87,7 @@ test("a page that tries again by itself neither flickers nor says again that it 
   const toast = vi.spyOn(QZToast, "showToast");
   void openPage(pages.CreditInfoPage({ enterFrom: "mine" }), { mayRepeat: true });
   await expect.poll(() => screen.textContent).toContain("网络不可用");
-  await expect.poll(() => asked.length, { timeout: 3000 }).toBe(2);
+  await expect.poll(() => asked.length).toBe(2);
   expect(screen.querySelector("[role=progressbar]")).toBeNull();
   held.complete();
   await expect.poll(() => screen.textContent).toContain("今日积分");

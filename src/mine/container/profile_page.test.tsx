@@ -112,7 +112,7 @@ test("what has been saved may be left at once", async () => {
   await tap("提交");
   await expect.poll(text).toContain("修改成功");
   await tap("返回");
-  await expect.poll(() => closed, { timeout: 700 }).toBe(true);
+  await expect.poll(() => closed).toBe(true);
   expect(text()).not.toContain("是否放弃修改");
 });
 

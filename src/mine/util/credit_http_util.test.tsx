@@ -1,8 +1,9 @@
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { CreditConfig, EntranceState } from "@/common/model/credit_config";
 import { CreditWithdrawDetail } from "@/mine/model/credit_detail";
 import { creditExchangeScholarship, getCreditDetail } from "@/mine/util/credit_http_util";
+import { hurryPauses } from "@/toolkit/testing";
 import { startPhone } from "../../../demo/phone/phone";
 import { accountHeader, accounts } from "../../../demo/service/accounts";
 import { payPoints } from "../../../demo/service/rtc";
@@ -43,11 +44,8 @@ test("points that have gone elsewhere meanwhile are no exchange", async () => {
     payPoints("12000001", -50, "提现");
     return { status: 500 };
   });
-  const { setTimeout: ring } = window;
-  const timers = vi.spyOn(window, "setTimeout");
-  timers.mockImplementation((run, time = 0) => ring(run, time / 100));
+  hurryPauses([5000, 6000, 30_000]);
   expect(await creditExchangeScholarship()).toBe("网络请求错误");
-  timers.mockRestore();
   expect(UserAccountManager.instance.user?.creditPoint).toBe(36);
 });
 
@@ -56,9 +54,7 @@ test("a refusal is no late success of an exchange whose end the learner has seen
   await phone.reset();
   const account = UserAccountManager.instance;
   await account.oneKeyLogin();
-  const { setTimeout: ring } = window;
-  const timers = vi.spyOn(window, "setTimeout");
-  timers.mockImplementation((run, time = 0) => ring(run, time / 100));
+  hurryPauses([5000, 6000, 30_000]);
   const path = "POST /qz_pay/v1/exchange_scholarship";
   const recover = phone.respond("GET /qz_pay/v1/balance", { status: 502 });
   phone.respond(path, async (_, real) => {
@@ -71,7 +67,6 @@ test("a refusal is no late success of an exchange whose end the learner has seen
   await account.getUserBalance();
   phone.respond(path, { body: { code: 1006, msg: "积分已冻结" } });
   expect(await creditExchangeScholarship()).toBe("积分已冻结");
-  timers.mockRestore();
 });
 
 test("withdrawals without a total are added up, and damaged ones left out", () => {

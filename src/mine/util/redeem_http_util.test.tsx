@@ -1,7 +1,8 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { signIn } from "@/common/testing_learner";
 import { redeem } from "@/mine/util/redeem_http_util";
+import { hurryPauses } from "@/toolkit/testing";
 import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
 import { accountHeader, accounts } from "../../../demo/service/accounts";
@@ -17,10 +18,7 @@ beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
   await signIn();
-  const { setTimeout: ring } = window;
-  const timers = vi.spyOn(window, "setTimeout");
-  timers.mockImplementation((run, time = 0) => ring(run, time / 100));
-  return () => timers.mockRestore();
+  hurryPauses([3000, 5000, 6000, 30_000]);
 });
 
 test("a code that the service never took stays good, whatever else she gets meanwhile", async () => {

@@ -189,7 +189,7 @@ test("a moving picture goes on where the browser gives a closed frame again", as
   const url = "https://www.mirelo.example/photo/hello.gif";
   await showPage(() => <AdvancedImage url={url} cacheWidth={45} />);
   const rounds = () => decodes.mock.calls.filter(([options]) => options?.frameIndex === 1).length;
-  await expect.poll(rounds, { timeout: 10_000 }).toBe(2);
+  await expect.poll(rounds).toBe(2);
 });
 
 test("a moving picture moves by itself where the browser tells no frames", async () => {

@@ -98,10 +98,10 @@ test("a picture that did not come is there a moment later, or with the network",
   const early = show(new AdvancedNetworkImageProvider(address()));
   await expect
     .poll(() => phone.calls.filter(({ method }) => method === "fetchImage"))
-    .toHaveLength(1);
+    .not.toEqual([]);
   const answer = { data: await photo(2, 2), filePath: null };
   const answerAgain = phone.answer(imageChannel.name, "fetchImage", answer);
-  await expect.poll(() => early.pictures, { timeout: 2000 }).toHaveLength(1);
+  await expect.poll(() => early.pictures).toHaveLength(1);
 
   answerAgain();
   phone.network("none");

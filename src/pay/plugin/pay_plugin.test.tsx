@@ -57,7 +57,7 @@ test("what the learner pays in the phone's sheet is in the balance", async () =>
   const replies = [{ status: 502 }];
   phone.respond("GET /qz_pay/v1/balance", (_, real) => replies.shift() ?? real());
   expect(await paid).toMatchObject({ resultType: "success" });
-  await expect.poll(() => account.user?.balance, { timeout: 4000 }).toBe(before + 3000);
+  await expect.poll(() => account.user?.balance).toBe(before + 3000);
   await account.logout();
   await phone.reset();
 });

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { ScaleAniButton } from "@/common/component/scale_ani_button";
 import { ViewKey } from "@/toolkit/state";
-import { holdFrames, nextFrame, showApp } from "@/toolkit/testing";
+import { holdFrames, showApp } from "@/toolkit/testing";
 import { tapAt } from "@/toolkit/testing_touch";
 import { CourseButtons } from "@/word/component/course_buttons";
 import { SpringWidget } from "@/word/component/spring_widget";
@@ -19,17 +19,18 @@ test("a spring lets its content overshoot, and fades it out when asked to", asyn
   );
   const heart = () => screen.querySelector("#heart");
   expect(heart()).toBeNull();
-  const run = key.state?.startAnimation();
-  let widest = 0;
-  while (ends === 0) {
-    await nextFrame();
-    widest = Math.max(widest, widthOf(heart()) ?? 0);
-  }
-  expect(widest).toBeGreaterThan(102);
-  await run;
-  await expect.poll(() => widthOf(heart())).toBe(0);
+  const pass = holdFrames();
+  const widthLater = async () => {
+    await pass(16);
+    return widthOf(heart()) ?? 0;
+  };
   void key.state?.startAnimation();
-  await expect.poll(() => widthOf(heart())).toBeGreaterThan(90);
+  let widest = 0;
+  while (ends === 0) widest = Math.max(widest, await widthLater());
+  expect(widest).toBeGreaterThan(102);
+  await expect.poll(widthLater).toBe(0);
+  void key.state?.startAnimation();
+  await expect.poll(widthLater).toBeGreaterThan(90);
 });
 
 test("content that is there from the start shows at its size", async () => {

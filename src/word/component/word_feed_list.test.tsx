@@ -129,7 +129,8 @@ test("a late reply does not turn the page of who is there again", async () => {
 
 test("a card that goes while its answer is shown can be answered when it is back", async () => {
   const { feed, choose } = await showCards();
-  phone.respond(choicePath, () => new Completer<never>().promise);
+  // Without an answer it would be sent again, into the next test.
+  onTestFinished(phone.hold(choicePath));
   choose({ right: false });
   expect(feed.pageScrollable).toBe(false);
   homeKey.context?.navigator.pop();
@@ -192,13 +193,10 @@ test("a film plays as soon as its card comes, and leads back to the question", a
   await expect.poll(() => card().querySelector("video")?.paused).toBe(true);
   // The way back comes slowly.
   await expect
-    .poll(
-      () => {
-        if (text().includes("我懂了")) tap("我懂了， 去做题");
-        return text();
-      },
-      { timeout: 5000 },
-    )
+    .poll(() => {
+      if (text().includes("我懂了")) tap("我懂了， 去做题");
+      return text();
+    })
     .toContain("已掌握，不再出现");
 });
 

@@ -219,7 +219,7 @@ test("the wallet finds the quiz, although the service failed at the app's start"
   recover();
   const { screen } = await showHome();
   void openPage(pages.BalancePage({ viewType: BalanceViewType.scholarship, enterFrom: "test" }));
-  await expect.poll(() => screen.textContent, { timeout: 3000 }).toContain("vuva闯关红包");
+  await expect.poll(() => screen.textContent).toContain("vuva闯关红包");
 });
 
 test("the sheet of the revival cards shows the learner's code as soon as it comes", async () => {

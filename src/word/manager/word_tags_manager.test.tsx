@@ -98,7 +98,7 @@ test("a changed list of books leaves the learner where she is", async () => {
 test("books that are new to the phone come with the network", async () => {
   phone.network("none");
   const tab = await openTab();
-  await expect.poll(() => tab.status.value, { timeout: 5000 }).toBe("error");
+  await expect.poll(() => tab.status.value).toBe("error");
   const packs = [{ id: 15, name: "New" }];
   phone.respond("GET /qz_course/v1/word_pack", { body: { code: 0, data: { packs } } });
   phone.network("wifi");

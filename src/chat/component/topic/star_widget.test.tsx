@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, onTestFinished, test } from "vitest";
 import { LevelDialog } from "@/chat/component/topic/level_dialog";
 import { StarWidget } from "@/chat/component/topic/star_widget";
 import { TopicStarLabel } from "@/chat/component/topic/topic_star_label";
@@ -7,7 +7,7 @@ import { homeKey } from "@/common/util/home_key";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { PageRoute } from "@/toolkit/route";
 import { State, ViewKey } from "@/toolkit/state";
-import type { TestApp } from "@/toolkit/testing";
+import { nextFrame, type TestApp } from "@/toolkit/testing";
 import { wait } from "@/toolkit/timer";
 import { startPhone } from "../../../../demo/phone/phone";
 
@@ -41,12 +41,12 @@ async function showStars(props: StarsProps): Promise<(count: number) => Promise<
   const key = new ViewKey<Stars>();
   const builder = () => <Stars {...props} viewKey={key as never} />;
   void homeKey.context?.navigator.push(new PageRoute({ builder }));
-  await wait(50);
+  await expect.poll(() => key.state).toBeDefined();
   return async (count) => {
     key.state?.setState(() => {
       if (key.state) key.state.count = count;
     });
-    await wait(50);
+    await nextFrame();
   };
 }
 
@@ -54,15 +54,14 @@ const filled = () => app.screen.querySelectorAll('img[src$="ic_like.svg"]').leng
 
 test("stars fill one by one when there are more, and are at once as many when there are fewer", async () => {
   const change = await showStars({ animate: true, first: 2 });
-  expect(filled()).toBe(0);
-  await wait(500);
-  expect(filled()).toBe(1);
-  await wait(500);
+  const counts = new Set([filled()]);
+  const observer = new MutationObserver(() => counts.add(filled()));
+  observer.observe(app.screen, { attributes: true, childList: true, subtree: true });
+  onTestFinished(() => observer.disconnect());
+  await expect.poll(() => [...counts]).toEqual([0, 1, 2]);
+  await change(6);
   expect(filled()).toBe(2);
-  await change(4);
-  expect(filled()).toBe(2);
-  await wait(500);
-  expect(filled()).toBe(3);
+  await expect.poll(() => [...counts].slice(0, 4)).toEqual([0, 1, 2, 3]);
   await change(1);
   expect(filled()).toBe(1);
   await wait(600);
@@ -82,11 +81,10 @@ test("stars wait with filling until the dialog over them has closed", async () =
   await change(1);
   await wait(700);
   expect(filled()).toBe(0);
+  const start = performance.now();
   app.navigator.pop();
-  await wait(300);
-  expect(filled()).toBe(0);
-  await wait(500);
-  expect(filled()).toBe(1);
+  await expect.poll(filled).toBe(1);
+  expect(performance.now() - start).toBeGreaterThan(300);
 });
 
 test.each([
@@ -99,8 +97,8 @@ test.each([
 ])("a topic with %s stars, dark: %s, bears the tag %s", async (star, dark, file) => {
   const builder = () => <TopicStarLabel star={star} dark={dark} />;
   void homeKey.context?.navigator.push(new PageRoute({ builder }));
-  await wait(50);
-  expect(app.screen.querySelector("img")?.src.split("/").at(-1)).toBe(file);
+  await nextFrame();
+  await expect.poll(() => app.screen.querySelector("img")?.src.split("/").at(-1)).toBe(file);
 });
 
 test("the scale highlights the step of the topic and closes by its button", async () => {

@@ -2,7 +2,6 @@ import { beforeAll, beforeEach, expect, test } from "vitest";
 import { DuetCountDownMask } from "@/course/component/duet_challenge/duet_count_down_mask";
 import { ViewKey } from "@/toolkit/state";
 import { showApp } from "@/toolkit/testing";
-import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../../demo/phone/phone";
 
 let phone: Phone;
@@ -38,7 +37,7 @@ test("the count ends without another sound when the mask goes", async () => {
   const key = new ViewKey<DuetCountDownMask>();
   const app = await showApp(<DuetCountDownMask viewKey={key} />);
   const count = key.state?.startCountDown();
-  await wait(1300);
+  await expect.poll(soundCount).toBe(2);
   app.close();
   await count;
   expect(soundCount()).toBe(2);

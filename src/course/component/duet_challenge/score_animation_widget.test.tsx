@@ -15,10 +15,11 @@ test.for([
 
 test("the score stays for its time, fades away and says so once", async () => {
   const onAnimationDone = vi.fn<() => void>();
+  const start = performance.now();
   await showApp(<ScoreAnimationWidget score={85} onAnimationDone={onAnimationDone} />);
-  await wait(1400);
-  expect(onAnimationDone).not.toHaveBeenCalled();
-  await wait(600);
+  await expect.poll(() => onAnimationDone).toHaveBeenCalled();
+  expect(performance.now() - start).toBeGreaterThan(1400);
+  await wait(300);
   expect(onAnimationDone).toHaveBeenCalledOnce();
 });
 

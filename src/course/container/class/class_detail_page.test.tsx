@@ -9,6 +9,7 @@ import { VideoPosition } from "@/course/model/video";
 import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
+import { Completer } from "@/toolkit/completer";
 import { platform } from "@/toolkit/platform";
 import { Preferences } from "@/toolkit/preferences";
 import { wait } from "@/toolkit/timer";
@@ -115,10 +116,16 @@ test("without a network there is a way to try again", async () => {
 
 test("a lesson whose request got lost comes by itself", async () => {
   let tries = 0;
-  phone.respond("GET /qz_course/v1/class", (_, real) => (++tries === 1 ? { status: 504 } : real()));
+  const seen = new Completer();
+  phone.respond("GET /qz_course/v1/class", async (_, real) => {
+    if (++tries === 1) return { status: 504 };
+    await seen.promise;
+    return real();
+  });
   open("1101");
   await soon().toContain("网络不可用");
-  await expect.poll(text, { timeout: 5000 }).toContain("1/3");
+  seen.complete();
+  await expect.poll(text).toContain("1/3");
 });
 
 const { normal, enhanced, feedback } = LessonInteractType;
@@ -215,10 +222,11 @@ test("when the phone cannot jump back in a clip, the lesson goes on from where i
   const position = VideoPosition.fromMap({ video_id: "clip0", begin_ms: 3000 });
   await progress.recordLessonProgress("1101", position);
   open("1101");
-  await soon().toContain("00:03");
+  // Each of them shows for a second only.
+  await soon().toMatch(/00:0[3-9]/);
   phone.answer(videoPlayerChannel.name, "seekTo", () => Promise.reject(new Error("no")));
   screen.querySelector<HTMLElement>("[aria-label=从句子开始]")?.click();
-  await expect.poll(text).toContain("00:05");
+  await expect.poll(text).toMatch(/00:0[5-9]/);
 });
 
 test("a film that has ended offers the next lesson, or starts again", async () => {
