@@ -90,6 +90,8 @@ export class ChallengeAttempt {
   /** So many films are being made. */
   private filmsDue = 0;
   private isPosted = false;
+  /** No film is waited for any more. */
+  private readonly filmed = new Completer();
   private filmWait: Timer | undefined;
   /** What the recorder still makes after the page has gone. */
   private lateEvents: Subscription | undefined;
@@ -188,9 +190,9 @@ export class ChallengeAttempt {
     }
   }
 
-  /** Who has said all her lines has earned the result: with her last films, if the page goes. */
+  /** Who has said all her lines has earned the result; if the page goes, her last films follow. */
   leave(): void {
-    if (this.isSpoken && !this.isPosted) {
+    if (this.isSpoken && !this.filmed.isCompleted) {
       const { onEventStream } = DuetRecordPlugin.instance;
       this.lateEvents = onEventStream.listen((event) => this.takeLate(event));
     }
@@ -200,13 +202,15 @@ export class ChallengeAttempt {
   private takeLate(event: DuetRecordEvent): void {
     if (event.event === "compileDone") this.addFilm(event.path);
     // The next dialogue drops the films of this one.
-    else if (event.event === "recorderInited") void this.postResult();
+    else if (event.event === "recorderInited") this.endFilms();
   }
 
   /** Nothing late moves the dialogue any more. */
   end(): void {
     if (this.isEnded) return;
-    if (this.isSpoken && !this.isPosted && !this.lateEvents) void this.postResult();
+    if (this.isSpoken && !this.lateEvents) this.endFilms();
+    // Who leaves the page may leave the app next.
+    else if (this.isSpoken) void this.postResult();
     this.ended.complete();
     this.page.countDownKey.state?.stop();
     this.endTimers();
@@ -294,10 +298,17 @@ export class ChallengeAttempt {
 
   /** The result waits for the films that are being made, but not for one that never comes. */
   private awaitFilms(): void {
-    if (!this.isSpoken || this.isPosted) return;
+    if (!this.isSpoken || this.filmed.isCompleted) return;
     this.filmWait?.cancel();
-    if (this.filmsDue === 0) void this.postResult();
-    else this.filmWait = Timer.once(filmPatience, () => void this.postResult());
+    if (this.filmsDue === 0) this.endFilms();
+    else this.filmWait = Timer.once(filmPatience, () => this.endFilms());
+  }
+
+  private endFilms(): void {
+    this.filmWait?.cancel();
+    this.lateEvents?.cancel();
+    this.filmed.complete();
+    if (!this.isPosted) void this.postResult();
   }
 
   /** Moves on by the way without a mistake. */
@@ -310,6 +321,7 @@ export class ChallengeAttempt {
     const follower = this.kind === "follow" ? good : next;
     if (follower === undefined) {
       this.isSpoken = true;
+      void this.uploads.keepResult(this.upload, this.success);
       this.page.show("finished");
       return this.awaitFilms();
     }
@@ -424,8 +436,7 @@ export class ChallengeAttempt {
   }
 
   private addFilm(path: string): void {
-    // The result has not waited for it.
-    if (this.isPosted) return;
+    if (this.filmed.isCompleted) return;
     this.uploads.addVideo(this.upload, path);
     this.clips.push(path);
     this.filmsDue--;
@@ -435,12 +446,11 @@ export class ChallengeAttempt {
   /** The learner is not kept waiting for ever: the result also arrives without its page. */
   private async postResult(): Promise<void> {
     this.isPosted = true;
-    this.filmWait?.cancel();
-    this.lateEvents?.cancel();
     this.failures = 0;
-    const score = this.finalScore;
-    const outcome: ChallengeOutcome = { ...this.outcome, status: 0, score, vids: [] };
-    const posted = this.uploads.postResult(this.upload, outcome, () => this.mayRetry(notPosted));
+    const posted = this.uploads.postResult(this.upload, this.success, {
+      lateFilms: this.filmed.isCompleted ? undefined : this.filmed.promise,
+      beforeRetry: () => this.mayRetry(notPosted),
+    });
     const result = (await Promise.race([posted, this.ended.promise])) ?? undefined;
     this.page.tracker?.onEndChallenge("finished", this.sentenceId, result?.redPackets);
     if (this.isEnded) return;
@@ -460,6 +470,10 @@ export class ChallengeAttempt {
     if (this.isEnded) return;
     if (result) this.page.fail(result, this.lastScore);
     else void this.page.leaveWith(notPosted);
+  }
+
+  private get success(): ChallengeOutcome {
+    return { ...this.outcome, status: 0, score: this.finalScore, vids: [] };
   }
 
   private get outcome(): Pick<ChallengeOutcome, "lesson_id" | "use_subtitle"> {

@@ -57,6 +57,12 @@ export interface UploadAttempt {
   isPosting?: boolean;
 }
 
+interface PostOptions {
+  /** Settled when no film is still being made: the result does not wait for them. */
+  lateFilms?: Promise<void> | undefined;
+  beforeRetry?: (() => Promise<unknown>) | undefined;
+}
+
 const isWaiting = ({ vid }: Film) => vid === undefined;
 /** The phone may name one film by several paths. */
 const areSame = (path: string, other: string) => basename(path) === basename(other);
@@ -118,6 +124,7 @@ export class VideoUploadManager {
   addVideo(attempt: UploadAttempt, path: string): void {
     attempt.films.push({ path });
     info(`video count :${attempt.films.length}`);
+    if (attempt.isKept) void this.save(attempt);
     void this.advance();
   }
 
@@ -131,6 +138,13 @@ export class VideoUploadManager {
     void this.advance();
   }
 
+  /** From now on the result outlives the app, which posts it at its next start at the latest. */
+  async keepResult(attempt: UploadAttempt, outcome: ChallengeOutcome): Promise<void> {
+    attempt.outcome = outcome;
+    attempt.isKept = true;
+    await this.save(attempt);
+  }
+
   /**
    * Posts the result of a dialogue until the service has answered, also when the page has gone
    * meanwhile; the films follow. Undefined when the service refuses it, or the learner leaves.
@@ -138,19 +152,18 @@ export class VideoUploadManager {
   async postResult(
     attempt: UploadAttempt,
     outcome: ChallengeOutcome,
-    beforeRetry?: () => Promise<unknown>,
+    { lateFilms, beforeRetry }: PostOptions = {},
   ): Promise<ChallengeResult | undefined> {
-    attempt.outcome = outcome;
-    attempt.isKept = true;
-    await this.save(attempt);
-    if (attempt.films.length > 0 && this.deservesFilms(outcome)) await this.moveFilms(attempt);
-    return this.post(attempt, outcome, beforeRetry);
+    await this.keepResult(attempt, outcome);
+    const filmsMoved = Promise.resolve(lateFilms).then(() => this.moveFilms(attempt, outcome));
+    if (!lateFilms) await filmsMoved;
+    return this.post(attempt, outcome, { lateFilms: filmsMoved, beforeRetry });
   }
 
   private async post(
     attempt: UploadAttempt,
     outcome: ChallengeOutcome,
-    beforeRetry?: () => Promise<unknown>,
+    { lateFilms, beforeRetry }: PostOptions = {},
   ): Promise<ChallengeResult | undefined> {
     if (!this.isHere()) return undefined;
     const reply = await sendUntilAnswered(
@@ -167,6 +180,8 @@ export class VideoUploadManager {
       this.drop(attempt);
       return undefined;
     }
+    // With its stamp the films go out as they are.
+    await lateFilms;
     Object.assign(attempt, stamp, { outcome: undefined });
     await this.save(attempt);
     const result = await readResult(reply, outcome);
@@ -263,15 +278,15 @@ export class VideoUploadManager {
   }
 
   /** The phone's recorder drops its films when the next dialogue begins. */
-  private async moveFilms(attempt: UploadAttempt): Promise<void> {
-    if (!this.isHere()) return;
-    const { lessonId } = attempt;
+  private async moveFilms(attempt: UploadAttempt, outcome: ChallengeOutcome): Promise<void> {
+    const { lessonId, films } = attempt;
+    if (!this.isThere(attempt) || films.length === 0 || !this.deservesFilms(outcome)) return;
     if (this.current === attempt) this.stopHost();
     try {
       await VideoUploadPlugin.instance.callMethodWithParams("moveVideo4Upload", { lessonId });
       this.arrived.delete(lessonId);
       const kept = await keptFilms(lessonId);
-      for (const film of attempt.films) {
+      for (const film of films) {
         film.path = kept.find((path) => areSame(path, film.path)) ?? film.path;
       }
       await this.save(attempt);
@@ -366,6 +381,8 @@ export class VideoUploadManager {
   }
 
   private async save(attempt: UploadAttempt): Promise<void> {
+    // A late film brings back none that was dropped.
+    if (!this.attempts.includes(attempt)) return;
     const { key, lessonId, films, outcome, timeStamp } = attempt;
     const text = JSON.stringify({ lessonId, films, outcome, timeStamp });
     await (await this.store).setString(key, text);

@@ -8,6 +8,7 @@ import { pageRouteObserver } from "@/common/util/global_route_aware";
 import { nobody, setLearner } from "@/common/util/learner";
 import { openPage } from "@/common/util/push_page_route";
 import { DuetCountDownMask } from "@/course/component/duet_challenge/duet_count_down_mask";
+import { VideoUploadManager } from "@/course/manager/video_upload_manager";
 import { RecordSentenceLevel } from "@/course/model/speech_result";
 import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
 import { buttonOf, showHome } from "@/main/testing_home";
@@ -188,13 +189,28 @@ test("who leaves while her films are being made keeps her result and all of them
   await expect.poll(text).toContain("重新挑战");
   buttonOf(app.screen, "退出").click();
   await expect.poll(text).toBe("home");
-  const vids = ["a", "b", "c", "d", "e"];
-  for (const path of vids) tell({ event: "compileDone", path: `/${path}` });
+  // Who closes the app now has her result all the same.
   await expect
     .poll(() => results().map(({ body }) => body))
     .toMatchObject([{ status: 0, score: 86 }]);
+  const vids = ["a", "b", "c", "d", "e"];
+  for (const path of vids) tell({ event: "compileDone", path: `/${path}` });
   const sent = () => phone.requests.find(({ path }) => path === "/qz_course/v2/challenge_vids");
   await expect.poll(() => sent()?.body).toMatchObject({ vids });
+});
+
+test("an app that ends while the films are being made posts the result at its next start", async () => {
+  await start();
+  phone.answer(duetRecordChannel.name, "mergeResource", () => {});
+  await playAll();
+  await expect.poll(() => document.querySelector("[role=progressbar]")).toBeTruthy();
+  expect(results()).toEqual([]);
+  setLearner("1");
+  setLearner(nobody);
+  await VideoUploadManager.instance.restore();
+  await expect
+    .poll(() => results().map(({ body }) => body))
+    .toMatchObject([{ status: 0, score: 86 }]);
 });
 
 test("a bad line brings a comment and another try, the next one the end", async () => {
