@@ -43,7 +43,7 @@ export interface PayRoutes {
     args: { order_id: Id };
     data: { order: TopUpState };
   };
-  /** Buys a course from her balance. */
+  /** Buys a course from her balance. One that is hers already is a success, and costs nothing. */
   "POST /qz_pay/v1/exchange": {
     args: {
       course_id: Id;

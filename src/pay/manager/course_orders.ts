@@ -11,11 +11,17 @@ import { Alog } from "@/packages/zr_alog/alog";
 import { OrderStatus, readOrderStatus } from "@/pay/model/order";
 import { forgetUnverifiedOrder } from "@/pay/util/pay_cache_util";
 import { asInt } from "@/toolkit/json";
+import { insist, within } from "@/toolkit/timer";
 
 const tag = "QZPay";
+/** Before a purchase is sent again, it is asked for so long whether the last one came through. */
+const lookPatience = 5000;
+const lookPauses = [1500];
 
 /** Purchases under way, by the course's id. */
 const exchanges = new OfLearner(() => new Map<string, Promise<boolean>>());
+/** Courses of which a purchase got no answer: they may be hers. */
+const unanswered = new OfLearner(() => new Set<string>());
 
 /**
  * `unknown` also without a readable reply, which leaves a top-up open in the learner's store.
@@ -54,10 +60,20 @@ async function requestExchange(
   courseId: string,
   enterFrom: string,
 ): Promise<boolean> {
-  void Alog.info(tag, `exchange courseID:${courseId} amount:${amount}`);
   const isHere = watchLearner();
+  const { value: open } = unanswered;
+  if (open.has(courseId)) {
+    const look = insist(lookPauses, () => checkCourseIsPurchased(courseId));
+    const isOwned = await within(lookPatience, look).catch(() => false);
+    if (!isHere()) return false;
+    if (isOwned) {
+      announce(courseId);
+      return true;
+    }
+  }
+  void Alog.info(tag, `exchange courseID:${courseId} amount:${amount}`);
   const params = { course_id: courseId, amount };
-  const { result: bill } = await moveMoney({
+  const { reply, result: bill } = await moveMoney({
     name: `course ${courseId}`,
     send: () => postGuarded("/qz_pay/v1/exchange", { params, enterFrom }),
     read: ({ bill_no: billNo }) => asInt(billNo),
@@ -68,7 +84,18 @@ async function requestExchange(
   if (!isHere()) return false;
   if (isBought) announce(courseId);
   else QZToast.showToast(bill);
+  if (!isBought && !isRefusal(reply)) {
+    open.add(courseId);
+    void findOut(courseId, isHere);
+  }
   return isBought;
+}
+
+/** She may have paid all the same: the pages hear of it as soon as the service can be asked. */
+async function findOut(courseId: string, isHere: () => boolean): Promise<void> {
+  const courses = await UserAccountManager.instance.getUserBoughtCourses(isHere);
+  if (typeof courses === "string" || !isHere()) return;
+  if (courses.some(({ id }) => id === courseId)) announce(courseId);
 }
 
 function announce(courseId: string): void {

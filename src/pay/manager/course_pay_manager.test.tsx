@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { Course } from "@/common/model/course";
 import { CourseDetail } from "@/common/model/course_detail";
@@ -98,6 +98,29 @@ test("a purchase whose answer is lost is told, once, when it has happened all th
   await expect.poll(text).toContain("支付完成！");
   expect(told).toEqual([["14"]]);
   observer.cancel();
+  await purchase;
+});
+
+test("a course is not paid for again when the answer and all looks got lost", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"], shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  let findCourse = () => {};
+  phone.respond("POST /qz_pay/v1/exchange", async (_, real) => {
+    findCourse = phone.respond("GET /qz_course/v1/course/14", { status: 500 });
+    await real();
+    return { status: 500 };
+  });
+  const purchase = buy("14");
+  await confirm();
+  const secondLater = async () => {
+    await vi.advanceTimersByTimeAsync(1000);
+    return text();
+  };
+  await expect.poll(secondLater).toContain("网络请求错误");
+  findCourse();
+  buttonOf(screen, "确认支付").click();
+  await expect.poll(text).toContain("支付完成！");
+  expect(exchanges()).toHaveLength(1);
   await purchase;
 });
 

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { signIn } from "@/common/testing_learner";
 import { pageRouteObserver } from "@/common/util/global_route_aware";
@@ -60,6 +60,36 @@ test("a course is bought from the balance, and can be attended at once", async (
   expect(payments()).toHaveLength(1);
   await expect.poll(() => account.user?.balance).toBe(balance - 8900);
   await shown().not.toContain("支付完成！");
+});
+
+test("a course that was paid for while the network was lost is hers once that is back", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"], shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  await open("14");
+  await tap("立即购买89元");
+  await shown().toContain("确认支付");
+  const lost = { status: 504 };
+  let mend: (() => void)[] = [];
+  phone.respond("POST /qz_pay/v1/exchange", async (_, real) => {
+    const routes = ["GET /qz_course/v1/course/14", "GET /qz_user/v1/bought_course"];
+    mend = routes.map((route) => phone.respond(route, lost));
+    await real();
+    return lost;
+  });
+  const pay = () => {
+    buttonOf(screen, "确认支付").click();
+    return mend;
+  };
+  await expect.poll(pay).toHaveLength(2);
+  const secondLater = async () => {
+    await vi.advanceTimersByTimeAsync(1000);
+    return text();
+  };
+  await expect.poll(secondLater).toContain("网络请求错误");
+  await tap("关闭");
+  expect(text()).toContain("立即购买");
+  for (const each of mend) each();
+  await expect.poll(secondLater).toContain("立即上课");
 });
 
 test("a top-up left open for the same course is settled first", async () => {
