@@ -33,6 +33,17 @@ test("a code that the service never took stays good, whatever else she gets mean
   expect(await redeem(code, "test")).toEqual(failure);
 });
 
+test("a code whose answer is lost gives its course, though replies before it were lost as well", async () => {
+  const never = new Promise<never>(() => {});
+  const replies = [never, never];
+  phone.respond("GET /qz_pay/v1/redeem_record", (_, real) => replies.shift() ?? real());
+  phone.respond(`POST ${redeemPath}`, async (_, real) => {
+    await real();
+    return lost;
+  });
+  expect(await redeem(code, "test")).toEqual({ data: { course_id: "13" } });
+});
+
 test("a code that was taken while the network went tells at the second try what it gave", async () => {
   const recover = phone.respond(`POST ${redeemPath}`, async (_, real) => {
     await real();

@@ -11,12 +11,14 @@ import { NotificationCenter } from "@/common/util/notification_center";
 import { readRedeemRecord, type RedeemRecord } from "@/mine/model/redeem_record";
 import { Alog } from "@/packages/zr_alog/alog";
 import { asList, asText, fieldsOf } from "@/toolkit/json";
-import { within } from "@/toolkit/timer";
+import { insist, within } from "@/toolkit/timer";
 
 const log = (text: string) => void Alog.info("QZRedeemManager", text);
 const logError = (text: string) => void Alog.error("QZRedeemManager", text);
 const wrongCode = "请输入正确的兑换码";
-const recordsPatience = 3000;
+const recordsPatience = 6000;
+/** Before they are asked for once more: a reply may be lost. */
+const recordsPauses = [1000, 2000];
 
 /** A code is worth a course until it is used: no log and no statistics get it whole. */
 export const masked = (redeemCode: string) =>
@@ -60,7 +62,8 @@ export async function redeem(redeemCode: string, enterFrom: string): Promise<Red
   const isHere = watchLearner();
   const course = findCourseOf(redeemCode);
   // Records that are read once the code is out may know of it already.
-  const before = await within(recordsPatience, loadRedeemRecords()).catch(() => undefined);
+  const known = insist(recordsPauses, loadRedeemRecords);
+  const before = await within(recordsPatience, known).catch(() => undefined);
   if (!isHere()) return { failure: { msg: notSignedIn, errorType: "fail" } };
   const { reply, result: data } = await moveMoney({
     name: `code ${redeemCode}`,
