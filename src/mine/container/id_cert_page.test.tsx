@@ -42,6 +42,20 @@ test("nothing is sent before the learner agrees, and a refusal keeps what was ty
   expect(await getIDCertAuthInfo()).toMatchObject({ isCertified: true, identityName: "米粒" });
 });
 
+test("an identity that was taken counts, though the answer was lost", async () => {
+  phone.respond("POST /qz_pay/v1/identity_auth", async (_, real) => {
+    await real();
+    return { status: 504 };
+  });
+  const result = openPage(pages.IDCertPage({ enterFrom: "test" }), { mayRepeat: true });
+  await expect.poll(() => screen.textContent).toContain("实名信息授权");
+  buttonOf(screen, "同意").click();
+  await userEvent.fill(field("姓名"), "米粒");
+  await userEvent.fill(field("身份证号"), "11010519491231002X");
+  buttonOf(screen, "确定").click();
+  expect(await result).toBe(true);
+});
+
 test("whoever leaves at once can go on using the app", async () => {
   const page = pages.IDCertPage({ enterFrom: "test" });
   const closed = openPage(page, { mayRepeat: true });
