@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { ReportTagList } from "@/chat/component/report_tag_list";
+import { forgetAnswer } from "@/chat/util/awaited_answers";
 import { report } from "@/chat/util/study_api";
 import { AttachedImages } from "@/common/component/attached_images";
 import { CustomizedAppBar } from "@/common/component/customized_app_bar";
@@ -68,6 +69,7 @@ export class ReportPage extends SafeState<ReportPageProps> {
     }
     this.draft.keep("");
     const { uid, enterFrom } = this.props;
+    forgetAnswer(uid);
     QZToast.showToast("举报成功");
     IMEventUtils.onMoreActionEvent({ enterFrom, type: "tip_off", action: "delete" });
     this.own(Timer.once(QZToast.middleShowDuration, () => this.context.route?.close()));

@@ -69,6 +69,29 @@ test("the question whether to ask the partner goes while it waits, and leaves th
   await expect.poll(() => dialogManager.dialogCount).toBe(0);
 });
 
+test("who searches sees at once that somebody wants to talk, whatever else is open", async () => {
+  const phone = await startPhone({ frame: false });
+  await phone.reset();
+  const { screen } = await showHome();
+  const { dialogManager } = standInCall(VideoChatState.lookingFor);
+  dialogManager.showQueryMachinePracticeDialog({ tid: undefined });
+  await expect.poll(() => screen.textContent).toContain("暂时无人，先和机器对练？");
+  dialogManager.showMatchDialog(new Message({ sender: "10001" }), () => {});
+  await expect.poll(() => screen.textContent).toContain("邀你聊英文");
+  dialogManager.closeSearchQuestions();
+  await dialogManager.popDialog();
+  await expect.poll(() => dialogManager.dialogCount).toBe(0);
+  // What follows waits behind it.
+  dialogManager.showMatchDialog(new Message({ sender: "10001" }), () => {});
+  await expect.poll(() => screen.textContent).toContain("邀你聊英文");
+  dialogManager.showQueryMachinePracticeDialog({ tid: undefined });
+  await wait(300);
+  expect(screen.textContent).not.toContain("暂时无人");
+  dialogManager.closeSearchQuestions();
+  await dialogManager.popDialog();
+  await expect.poll(() => dialogManager.dialogCount).toBe(0);
+});
+
 test("who wants to talk does not pop up once the learner has met somebody else, or gone", async () => {
   const phone = await startPhone({ frame: false });
   await phone.reset();

@@ -8,7 +8,7 @@ import { type EndOfDialogue, showEndChatDialog } from "@/chat/manager/call/end_o
 import type { CallEngine } from "@/chat/manager/call_engine";
 import { ChatPlanManager } from "@/chat/manager/chat_plan_manager";
 import { GameProgressManager } from "@/chat/manager/game_progress_manager";
-import { hasPartner } from "@/chat/model/video_chat_state";
+import { hasPartner, VideoChatState } from "@/chat/model/video_chat_state";
 import { mayFilm } from "@/chat/util/chat_tools";
 import { senderOf } from "@/chat/util/popup_text";
 import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
@@ -16,7 +16,7 @@ import { CommonDialog } from "@/common/component/common_dialog";
 import { VideoChatShareDialog } from "@/common/component/share_dialog";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { onQZEvent } from "@/common/util/applog";
-import { showCommonDialog, showPopup } from "@/common/util/dialog_queue";
+import { dialogCompleter, showCommonDialog, showPopup } from "@/common/util/dialog_queue";
 import { homeKey } from "@/common/util/home_key";
 import { checkUserIsMinorWithDialog } from "@/common/util/login_guards";
 import { doAfterLogin, openPage } from "@/common/util/push_page_route";
@@ -235,7 +235,7 @@ export class VideoChatPageDialogManager {
     this.search.closeAll();
   }
 
-  /** Somebody wants to talk to the learner, who has not looked for anybody. */
+  /** Somebody wants to talk to the learner, and waits. While she searches, nothing hides that. */
   showMatchDialog(message: Message, onAccept: () => void): void {
     this.openOnce(async () => {
       const { owner: current } = this;
@@ -244,7 +244,10 @@ export class VideoChatPageDialogManager {
       if (current !== this.owner) return;
       const answers = { buttonsText: ["立即闪聊"], onButtonsClick: [onAccept] };
       const popup = { ...sender, info: "邀你聊英文", ...answers, message };
-      await this.show("match", (owner) => showChatPopup(popup, { owner }));
+      // Only over what is open: what follows is to wait behind it.
+      const isSearching = this.scheduler.chatState === VideoChatState.lookingFor;
+      const forceShow = isSearching && dialogCompleter !== undefined;
+      await this.show("match", (owner) => showChatPopup(popup, { owner, forceShow }));
     });
   }
 

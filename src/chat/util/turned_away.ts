@@ -1,4 +1,5 @@
 import { MessageType } from "@/channels/service/messages";
+import { forgetAnswer } from "@/chat/util/awaited_answers";
 import { timeSince } from "@/common/util/date_text";
 import { OfLearner } from "@/common/util/learner";
 import { FriendManager } from "@/im/manager/friend_manager";
@@ -17,7 +18,9 @@ const closings = new OfLearner(() => new Map<string, number>());
 /** The learner has closed what somebody has sent: for a while he invites her in vain. */
 export function turnAway(message: Message): void {
   const author = authorOf(message);
-  if (author && invitations.has(message.msgType)) closings.value.set(author, Date.now());
+  if (!author || !invitations.has(message.msgType)) return;
+  closings.value.set(author, Date.now());
+  forgetAnswer(author);
 }
 
 /** Friends may always ask again. */

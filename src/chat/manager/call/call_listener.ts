@@ -1,6 +1,7 @@
 import { type ExtField, MessageType } from "@/channels/service/messages";
 import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
 import { hasPartner, VideoChatState } from "@/chat/model/video_chat_state";
+import { isAnswerAwaited } from "@/chat/util/awaited_answers";
 import { mayChat } from "@/chat/util/chat_tools";
 import { captionsOf } from "@/chat/util/popup_text";
 import { isTurnedAway } from "@/chat/util/turned_away";
@@ -154,9 +155,11 @@ export class CallListener {
 
   /** Whether it is from whom the learner calls, or from the service: anybody can send one. */
   private isAnswer(message: Message): boolean {
-    const { isCalling, connectingPartner } = this.engine;
-    if (!isCalling) return false;
-    return isFromService(message) || authorOf(message) === connectingPartner?.userId;
+    const { isCalling, connectingPartner, chatState } = this.engine;
+    const author = authorOf(message);
+    if (isCalling) return isFromService(message) || author === connectingPartner?.userId;
+    // Who has given him up, and looks for others, would still rather meet him.
+    return chatState === lookingFor && isAnswerAwaited(author);
   }
 
   private async onNotice(message: Message): Promise<void> {

@@ -3,6 +3,7 @@ import { checkLearner } from "@/chat/manager/call/learner_checks";
 import type { CallActions } from "@/chat/manager/call_engine";
 import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
 import { hasPartner, VideoChatState } from "@/chat/model/video_chat_state";
+import { awaitAnswer } from "@/chat/util/awaited_answers";
 import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
 import { QZToast } from "@/common/component/toast";
 import { hosts } from "@/common/constant/hosts";
@@ -102,6 +103,7 @@ export class CallPartners {
   ) => {
     const { enterFrom, run } = this.engine;
     this.connectingPartner = user;
+    awaitAnswer(user?.userId);
     this.isPageForCall = asyncMatchCall;
     this.calling = run;
     this.stopped = new Completer();

@@ -3,6 +3,7 @@ import type { CallActions } from "@/chat/manager/call_engine";
 import { currentCall } from "@/chat/manager/current_call";
 import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
 import { VideoChatState } from "@/chat/model/video_chat_state";
+import { forgetAnswer } from "@/chat/util/awaited_answers";
 import { cancelMatch, ChatCategory } from "@/chat/util/call_api";
 import { popUntilVideoChatPage } from "@/chat/util/chat_tools";
 import { valueOf } from "@/chat/util/value_of";
@@ -39,6 +40,7 @@ export class CallRoom {
   /** Meets the partner there; without a room she never comes, and is given up like others. */
   enter(room: LiveCoreParams | undefined, toast?: string): void {
     const { engine } = this;
+    forgetAnswer(engine.partner?.userId);
     if (engine.isFriend) engine.pictures.blurBoth();
     void engine.effects.wear();
     void this.waitForPartner(toast);

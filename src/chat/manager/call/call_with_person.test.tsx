@@ -290,6 +290,36 @@ test("a search meets whom the service names, and asks before it meets anybody el
   expect([call.chatState, call.partner?.uid]).toEqual([joiningRoom, "9"]);
 });
 
+test("who accepts a call that she has given up is met, though she looks for others by now", async () => {
+  const { call, hear, pass } = await search();
+  vi.spyOn(call.dialogManager, "showMatchDialog").mockReturnValue();
+  const answer = async (sender: string) => {
+    const ext = { target_user: "12:9", live_core_params: room("room1"), tid: "7" };
+    await hear(MessageType.matchSuccess, ext, { sender });
+    return [call.chatState, call.partner?.uid];
+  };
+  const callInVain = async () => {
+    call.cancelMatching();
+    void call.directionalCall(userOf("12:9"));
+    call.stopCalling({ popConnectingPage: true });
+    await call.startLookingForChatPartner("video_chat");
+  };
+  await callInVain();
+  expect(await answer("8")).toEqual([lookingFor, undefined]);
+  expect(await answer("9")).toEqual([joiningRoom, "9"]);
+
+  // Whom she has left, turned away or called long ago does not get her back.
+  call.resetChatState();
+  await call.startLookingForChatPartner("video_chat");
+  expect(await answer("9")).toEqual([lookingFor, undefined]);
+  await callInVain();
+  turnAway(new Message({ msgType: MessageType.chatInvitation, sender: "9" }));
+  expect(await answer("9")).toEqual([lookingFor, undefined]);
+  await callInVain();
+  await pass(300_000);
+  expect(await answer("9")).toEqual([lookingFor, undefined]);
+});
+
 test("who says that he is a machine is left like anybody else", async () => {
   const { call, replies, pass, showPartner, hostCalls } = await search();
   const target_user_info = { ...found.target_user_info, user_type: "2" };
