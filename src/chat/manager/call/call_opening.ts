@@ -30,6 +30,7 @@ export class CallOpening {
     const { run, keys } = engine;
     const start = run.take(() => this.startDialogue());
     engine.changeChatState(VideoChatState.countingDown);
+    engine.setMicrophone(false);
     this.countdownTime = Date.now();
     const ext = { tid: engine.tid ?? "", time: String(this.countdownTime) };
     engine.messages.send(MessageType.topicOfDialogue, { ext });

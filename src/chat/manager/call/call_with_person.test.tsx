@@ -15,6 +15,7 @@ import { FriendManager } from "@/im/manager/friend_manager";
 import { TargetUser } from "@/im/model/call_records_match";
 import { Message } from "@/packages/zr_im/model/im_message";
 import { Completer } from "@/toolkit/completer";
+import { wait } from "@/toolkit/timer";
 
 const { init, lookingFor, noMatch, left, freeChatLeft, joiningRoom } = VideoChatState;
 const { match, chatting, freeChat, success } = VideoChatState;
@@ -487,12 +488,35 @@ test("a ban ends the call and keeps others from beginning, if the service knows 
   expect(call.chatState).toBe(init);
 });
 
+type HostCalls = ReturnType<typeof startTestCall>["hostCalls"];
+
+function isMicrophoneClosed(hostCalls: HostCalls): boolean | undefined {
+  const mute = hostCalls.findLast(({ method }) => method === "muteLocalAudio");
+  return (mute?.args as { isMute: boolean } | undefined)?.isMute;
+}
+
+test("from the free chat to her line in the next dialogue nobody hears the learner", async () => {
+  const { call, pass, hostCalls, replies } = await finish();
+  expect(isMicrophoneClosed(hostCalls)).toBe(false);
+  // The service takes its time for the topic.
+  const dialogue = replies["/qz_rtc/v1/dialogue"];
+  replies["/qz_rtc/v1/dialogue"] = async (params) => {
+    await wait(2000);
+    return dialogue?.(params);
+  };
+  call.agree(MessageType.challengeOnTopic, { tid: "8" });
+  await pass(0);
+  expect(call.chatState).toBe(VideoChatState.countingDown);
+  expect(isMicrophoneClosed(hostCalls)).toBe(true);
+  await pass(2400);
+  expect([call.chatState, isMicrophoneClosed(hostCalls)]).toEqual([chatting, true]);
+  await pass(2000);
+  expect(isMicrophoneClosed(hostCalls)).toBe(false);
+});
+
 test("who leaves the app is heard by nobody until she is back, whatever begins meanwhile", async () => {
   const { call, hear, pass, hostCalls } = await finish();
-  const isMuted = () => {
-    const mute = hostCalls.findLast(({ method }) => method === "muteLocalAudio");
-    return (mute?.args as { isMute: boolean } | undefined)?.isMute;
-  };
+  const isMuted = () => isMicrophoneClosed(hostCalls);
   expect([call.chatState, isMuted()]).toEqual([freeChat, false]);
   call.onPaused();
   expect(isMuted()).toBe(true);
