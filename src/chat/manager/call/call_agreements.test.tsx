@@ -1,8 +1,9 @@
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { MessageType } from "@/channels/service/messages";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { finish, talk } from "@/chat/testing_person";
 import { QZToast } from "@/common/component/toast";
+import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 
 const { chatting, freeChat } = VideoChatState;
 const { exchangeRoles, exchangeRolesAccepted, retry, retryAccepted } = MessageType;
@@ -111,6 +112,26 @@ test.for<Lost>([
   expect(call.opening.countdownTime).toBe(countdownTime);
   expect([call.topicRoles, call.tid]).toEqual([roles, tid]);
   expect(call.challengeStar).toBe(ext ? 4 : 1);
+});
+
+test("who has no network as another topic begins reads it, too, once she has one again", async () => {
+  const { call, hear, pass, replies } = await finish();
+  const phone = ReachabilityPlugin.instance;
+  const { networkStatus } = phone;
+  onTestFinished(() => void (phone.networkStatus = networkStatus));
+  call.sendMessageToPartnerByService(challengeOnTopic, { ext: { tid: "8" } });
+  const path = "/qz_rtc/v1/dialogue";
+  const dialogue = replies[path]!;
+  replies[path] = failing;
+  phone.networkStatus = NetworkStatus.notReachable;
+  await hear(topicSwitchAccepted, { tid: "8" });
+  await pass(20_000);
+  expect(call.chatState).toBe(VideoChatState.countingDown);
+  replies[path] = dialogue;
+  phone.networkStatus = NetworkStatus.reachableViaWiFi;
+  phone.onReachabilityChanged.add(NetworkStatus.reachableViaWiFi);
+  await pass(1000);
+  expect([call.chatState, call.topic?.id]).toEqual([chatting, "8"]);
 });
 
 test("a request is said to be sent once it is, and only then", async () => {

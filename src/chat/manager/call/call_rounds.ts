@@ -8,6 +8,7 @@ import { hasPartner, VideoChatState } from "@/chat/model/video_chat_state";
 import { getDialogue, getTopicInfo } from "@/chat/util/call_api";
 import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
 import { QZToast } from "@/common/component/toast";
+import { isNetworkNotAvailable, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { preloadByVideoId } from "@/common/util/video_preload";
 import { Completer } from "@/toolkit/completer";
 import { Timer } from "@/toolkit/timer";
@@ -16,6 +17,8 @@ const { chatting, helping } = VideoChatState;
 const mostRetries = 3;
 /** Each further one is twice as long. */
 const firstRetryPause = 500;
+/** The phone may be wrong about its network. */
+const offlinePause = 5000;
 const preloadSize = 51_200;
 const highestStar = 6;
 
@@ -149,6 +152,9 @@ export class CallRounds {
     engine.tid = tid;
     if (notifyPartner) this.tellTopic();
     this.loading ??= new Completer();
+    const tryAgain = () => {
+      if (engine.tid === tid && !engine.isDisposed) this.switchTopic(tid, options);
+    };
     const wanted = { tid, targetUser: engine.partner, isMachine, star };
     getDialogue(wanted, {
       tries: this.failures,
@@ -171,11 +177,15 @@ export class CallRounds {
       },
       onFailure: () => {
         if (engine.tid !== tid) return;
+        // The partner reads it already: with another one the two would never come to an end.
+        if (isNetworkNotAvailable() && engine.partner && !engine.isMachine) {
+          this.failures = 0;
+          void ReachabilityPlugin.instance.nextConnection(offlinePause).then(tryAgain);
+          return;
+        }
         if (this.failures < mostRetries) {
           engine.logError("拉主题重试");
-          Timer.once(firstRetryPause * 2 ** this.failures++, () => {
-            if (engine.tid === tid && !engine.isDisposed) this.switchTopic(tid, options);
-          });
+          Timer.once(firstRetryPause * 2 ** this.failures++, tryAgain);
           return;
         }
         this.failures = 0;
