@@ -150,6 +150,11 @@ export function startTestCall() {
       onMessages?.([new Message({ msgType, ext, sender, createdAt: Date.now(), ...fields })]);
       await pass(0);
     },
+    /** Several messages come in at once. */
+    async hearTogether(...messages: Partial<Message>[]): Promise<void> {
+      onMessages?.(messages.map((fields) => new Message({ createdAt: Date.now(), ...fields })));
+      await pass(0);
+    },
     /** What the partner was told, by type. */
     told: (type: MessageType): unknown[] =>
       sent.filter(({ params }) => params.message_type === type).map(({ params }) => params.ext),

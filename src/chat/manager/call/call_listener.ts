@@ -51,13 +51,12 @@ export class CallListener {
   readonly dispose: () => void;
 
   constructor(private readonly engine: VideoChatScheduler) {
-    this.dispose = IMManager.instance.addMessageListener((messages) => this.onMessages(messages));
+    this.dispose = IMManager.instance.addMessageListener((messages) => {
+      for (const message of removeSelfMessages(messages, IMClient.userId)) this.onMessage(message);
+    });
   }
 
-  /** Each comes alone; what comes with it is no longer news. */
-  private onMessages(messages: readonly Message[]): void {
-    const [message] = removeSelfMessages(messages, IMClient.userId);
-    if (!message) return;
+  private onMessage(message: Message): void {
     const { msgType, msgId, createdAt = 0, sender } = message;
     if (serviceClock.ageOf(createdAt) > longestDelay) {
       log(`过滤两分钟前的消息，${msgType} ${msgId}, ${createdAt}`);

@@ -40,6 +40,18 @@ test("a search that finds nobody asks five more times, then gives up", async () 
   expect(scenes).toEqual(["0", "1", "1", "1", "1", "1", "1"]);
 });
 
+test("a search hears that nobody was found also when a friend writes just then", async () => {
+  const { hearTogether, requests } = await search();
+  const old = { msgType: MessageType.text, sender: "8", createdAt: Date.now() - 121_000 };
+  await hearTogether(
+    old,
+    { msgType: MessageType.text, sender: "8" },
+    { msgType: MessageType.matchFailed, sender: "1" },
+  );
+  const scenes = requests("/qz_rtc/v1/random_match").map(({ params }) => params.scene);
+  expect(scenes).toEqual(["0", "1"]);
+});
+
 test("what the service has not heard of a search is said again", async () => {
   const { call, pass, requests, replies } = await search();
   call.cancelMatching();

@@ -134,7 +134,8 @@ export class MatchManager {
   }
 
   readonly matchFail: CallActions["matchFail"] = () => {
-    if (!this.resending) this.insist(0);
+    // Who has been found meanwhile is still being asked for the camera.
+    if (this.polling && !this.resending) this.insist(0);
     this.engine.refreshPage();
   };
 
