@@ -145,9 +145,9 @@ interface ServiceMessages {
   [MessageType.civilityWarning]: object;
   /** Ends a search or a call, and says why. */
   [MessageType.notice]: Popup;
-  /** As well; why she may have no calls stands in her profile. */
+  /** As well, and she may have no calls from now on. Her profile has the same words. */
   [MessageType.chatForbidden]: Popup;
-  /** As well; why she may not use the app stands in her profile. */
+  /** As well, and she may not use the app from now on. Her profile has the same words. */
   [MessageType.accountForbidden]: Popup;
   /** A dialog that only its buttons close. With the `scene` "1" it comes before others. */
   [MessageType.systemPopup]: Popup & Links & { scene?: string };

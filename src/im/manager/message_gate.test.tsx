@@ -21,11 +21,12 @@ beforeEach(async () => {
 
 const { text, chatInvitation, matchSuccess, friendRequest, score, retry } = MessageType;
 const { civilityWarning, newCallId, notice, matchFailed, systemPopup } = MessageType;
+const { chatForbidden, accountForbidden } = MessageType;
 const later = 77_777;
 const anybody = [text, chatInvitation, matchSuccess, friendRequest, matchFailed, later];
 const call = [score, retry];
 const either = [civilityWarning, newCallId];
-const service = [notice, systemPopup];
+const service = [notice, systemPopup, chatForbidden, accountForbidden];
 
 const heardFrom = (sender: string | undefined, ext = {}) =>
   [...anybody, ...call, ...either, ...service].filter((msgType) =>

@@ -95,7 +95,7 @@ export class CallListener {
       case MessageType.notice:
       case MessageType.chatForbidden:
       case MessageType.accountForbidden:
-        void this.onNotice(message);
+        this.onNotice(message);
         return true;
       case MessageType.matchFailed:
         if (!isAlone) return true;
@@ -161,13 +161,13 @@ export class CallListener {
     return chatState === lookingFor && isAnswerAwaited(author);
   }
 
-  private async onNotice(message: Message): Promise<void> {
-    const { msgType } = message;
+  private onNotice(message: Message): void {
+    const { msgType, contentStr } = message;
+    const description = contentStr || "暂时无法使用此功能";
     log(`收到消息：${msgType}`);
-    const description =
-      msgType === MessageType.notice ? (message.contentStr ?? "") : await prohibitionOf(msgType);
-    if (description === undefined || this.engine.isDisposed) return;
     this.engine.resetChatState();
+    if (msgType === MessageType.accountForbidden) noteBan("all", description);
+    if (msgType === MessageType.chatForbidden) noteBan("video_chat", description);
     const captions = captionsOf(message).slice(0, 2);
     void showGeneralDialog({
       title: messageExtDialogTitleValue(message),
@@ -243,9 +243,10 @@ export class CallListener {
   }
 }
 
-/** Anybody can say that the learner is banned; the service knows. */
-async function prohibitionOf(msgType: number | undefined): Promise<string | undefined> {
-  const user = await UserAccountManager.instance.getUserProfile();
-  const { all, video_chat } = (typeof user !== "string" && user.blockedFeatures) || {};
-  return msgType === MessageType.accountForbidden ? all : (video_chat ?? all);
+/** Her profile may say so only later, and a guest has none. */
+function noteBan(feature: string, reason: string): void {
+  const account = UserAccountManager.instance;
+  const { user } = account;
+  const blockedFeatures = { ...user?.blockedFeatures, [feature]: reason };
+  if (user) void account.updateUser(user.copyWith({ blockedFeatures }));
 }

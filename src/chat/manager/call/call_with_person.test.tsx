@@ -486,19 +486,17 @@ test("of two topics the one holds whose side has begun to count first", async ()
   expect(call.tid).toBe("8");
 });
 
-test("a ban ends the call and keeps others from beginning, if the service knows of it", async () => {
-  const { call, hear, replies } = await talk();
-  const profile = { user_id: 1, nickname: "小米", gender: 2 };
-  replies["/qz_user/v1/profile"] = () => ({ profile });
-  await hear(MessageType.chatForbidden, {}, { content: "不文明", sender: "99" });
-  expect(call.chatState).toBe(chatting);
-  const prohibition = { video_chat: "不文明" };
-  replies["/qz_user/v1/profile"] = () => ({ profile: { ...profile, prohibition } });
-  await hear(MessageType.chatForbidden, {}, { content: "不文明", sender: "99" });
-  expect(call.chatState).toBe(init);
-  await call.startLookingForChatPartner("video_chat");
-  expect(call.chatState).toBe(init);
-});
+test.for([MessageType.chatForbidden, MessageType.accountForbidden])(
+  "a ban (%i) ends the call and keeps others from beginning, also before the profile knows of it",
+  async (ban) => {
+    const { call, hear, replies } = await talk();
+    replies["/qz_user/v1/profile"] = () => new Promise(() => {});
+    await hear(ban, {}, { content: "不文明", sender: "111055423425" });
+    expect(call.chatState).toBe(init);
+    await call.startLookingForChatPartner("video_chat");
+    expect(call.chatState).toBe(init);
+  },
+);
 
 type HostCalls = ReturnType<typeof startTestCall>["hostCalls"];
 
