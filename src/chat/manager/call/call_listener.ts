@@ -177,6 +177,12 @@ export class CallListener {
     });
   }
 
+  /** Then the topic stays as it is. */
+  private get isReading(): boolean {
+    const { chatState, isFinishing } = this.engine;
+    return (chatState === chatting || chatState === helping) && !isFinishing;
+  }
+
   private takePartnerMessage(message: Message): void {
     const { engine } = this;
     const { messages, keys } = engine;
@@ -198,13 +204,12 @@ export class CallListener {
         return keys.rippleAudioButtonKey.state?.playAudio();
       case MessageType.topicSwitched:
         log(`收到消息：对方切换主题，${tid}`);
-        if (tid && tid !== engine.tid) engine.switchTopic(tid, { notifyPartner: false });
-        return;
+        if (!tid || tid === engine.tid || this.isReading) return;
+        return engine.switchTopic(tid, { notifyPartner: false });
       case MessageType.topicOfDialogue: {
         log(`收到消息，确认主题。tid: ${tid}`);
         // He may count before she does, but not while they read.
-        const isReading = engine.chatState === chatting || engine.chatState === helping;
-        if (isReading && !engine.isFinishing) return;
+        if (this.isReading) return;
         engine.agreements.onPartnerCounting();
         const { countdownTime = Infinity } = engine.opening;
         // Who has begun to count first keeps her topic.

@@ -445,7 +445,7 @@ test("a notice ends a call that is being placed", async () => {
 });
 
 test("only the partner is listened to, and only to what is new", async () => {
-  const { call, hear, pass } = await talk();
+  const { call, hear, pass } = await finish();
   const ext = { tid: "8" };
   await hear(MessageType.topicSwitched, ext, { sender: "10" });
   await hear(MessageType.topicSwitched, ext, { createdAt: Date.now() - 121_000 });
@@ -455,8 +455,15 @@ test("only the partner is listened to, and only to what is new", async () => {
   expect(call.tid).toBe("8");
 });
 
-test("a partner is heard on a phone whose clock is set ahead", async () => {
+test("nobody changes the topic in the middle of a dialogue", async () => {
   const { call, hear, pass } = await talk();
+  await hear(MessageType.topicSwitched, { tid: "8" });
+  await pass(1000);
+  expect([call.tid, call.topic?.id]).toEqual(["7", "7"]);
+});
+
+test("a partner is heard on a phone whose clock is set ahead", async () => {
+  const { call, hear, pass } = await finish();
   const setAhead = (time: number) =>
     serviceClock.learn(Date.now() - time, { sentAt: performance.now(), precision: 1 });
   onTestFinished(() => setAhead(0));
