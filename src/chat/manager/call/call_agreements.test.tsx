@@ -64,6 +64,17 @@ test("who agrees begins with her partner, though nobody says that he knows of it
   expect(call.chatState).toBe(chatting);
 });
 
+test("who agrees, and asks for something else before that is known, begins what she agreed to", async () => {
+  const { call, hear, pass, replies } = await finish();
+  const roles = [...call.topicRoles];
+  replies["/qz_rtc/v1/send_message"] = () => new Promise(() => {});
+  call.agree(retry);
+  call.sendMessageToPartnerByService(exchangeRoles);
+  await hear(MessageType.topicOfDialogue, { tid: "7", time: String(Date.now()) });
+  await pass(4000);
+  expect([call.chatState, call.topicRoles]).toEqual([chatting, roles]);
+});
+
 test("who agrees as a dialogue ends begins with her partner, too", async () => {
   const { call, hear, pass, replies } = await talk();
   replies["/api/v1/game/end"] = replies["/qz_rtc/v1/send_message"] = () => new Promise(() => {});

@@ -20,6 +20,8 @@ export class CallAgreements {
   private readonly asked = new Map<number, Message>();
   /** The learner's own agreement, which may cross one of the partner's, and what held before it. */
   private own: { time: number; restore: () => void; begin: () => void } | undefined;
+  /** Begins what she has agreed to, also when she has asked for something else since. */
+  private agreed: (() => void) | undefined;
 
   constructor(private readonly engine: VideoChatScheduler) {}
 
@@ -32,26 +34,31 @@ export class CallAgreements {
   /** What was asked for lapses with the next round, and with the partner. */
   forget(): void {
     this.asked.clear();
-    this.own = undefined;
+    this.own = this.agreed = undefined;
   }
 
   /** Begins once the partner can know of it: alone she would wait for his lines. */
   readonly agree: CallActions["agree"] = (request, round = {}, ext = {}) => {
     const { engine } = this;
+    const { run } = engine;
     if (!engine.rounds.canRestart) return;
     const time = Date.now();
-    const begin = engine.run.take(() => {
+    const begin = run.take(() => {
       this.begin(request, { setChallengeStar: true, ...round });
       engine.run.later(crossingTime, () => this.forget());
     });
     this.own = { time, restore: this.remember(), begin };
+    this.agreed = begin;
     const all = { ...ext, request_time: String(time) };
-    void engine.messages.ask(request + agreed, all).then((isOut) => isOut && begin());
+    void engine.messages.ask(request + agreed, all).then((isOut) => {
+      if (isOut) begin();
+      else if (!run.isOver && this.agreed === begin) this.agreed = undefined;
+    });
   };
 
   /** The partner counts down: he has got her agreement, or his own has been lost on its way. */
   onPartnerCounting(): void {
-    if (this.own) return this.own.begin();
+    if (this.agreed) return this.agreed();
     const [request, ...others] = this.asked;
     if (request && others.length === 0) this.follow(...request);
   }
