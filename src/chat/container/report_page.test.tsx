@@ -1,6 +1,10 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import { imagePickerChannel } from "@/channels/image_picker";
+import { currentCall } from "@/chat/manager/current_call";
+import { VideoChatState } from "@/chat/model/video_chat_state";
+import { standInCall } from "@/chat/testing_call";
+import { awaitAnswer, isAnswerAwaited } from "@/chat/util/awaited_answers";
 import { nobody, setLearner } from "@/common/util/learner";
 import { openPage } from "@/common/util/push_page_route";
 import { FriendManager } from "@/im/manager/friend_manager";
@@ -56,6 +60,18 @@ test("a report that has failed is still there, and is sent once by an impatient 
   expect(ids).not.toContain(undefined);
   expect(reports[1]).toMatchObject({ reason: ["辱骂谩骂"], room_id: "5", report_type: 1 });
   expect(block.mock.calls).toEqual([["10016"]]);
+});
+
+test("who is reported is met, and made a friend, only if the learner says so", async () => {
+  const call = standInCall(VideoChatState.freeChat, { facts: { askedFriend: props.uid } });
+  currentCall.value = call;
+  onTestFinished(() => void (currentCall.value = undefined));
+  awaitAnswer(props.uid);
+  void openPage(pages.ReportPage(props));
+  await expect.poll(field).not.toBeNull();
+  buttonOf(screen, "提交").click();
+  await expect.poll(() => navigator.routes.length).toBe(1);
+  expect([call.askedFriend, isAnswerAwaited(props.uid)]).toEqual([undefined, false]);
 });
 
 test("who is reported for abuse is blocked also when that fails at first", async () => {

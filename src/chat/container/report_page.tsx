@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { ReportTagList } from "@/chat/component/report_tag_list";
+import { currentCall } from "@/chat/manager/current_call";
 import { forgetAnswer } from "@/chat/util/awaited_answers";
 import { report } from "@/chat/util/study_api";
 import { AttachedImages } from "@/common/component/attached_images";
@@ -70,6 +71,8 @@ export class ReportPage extends SafeState<ReportPageProps> {
     this.draft.keep("");
     const { uid, enterFrom } = this.props;
     forgetAnswer(uid);
+    const { value: call } = currentCall;
+    if (call?.askedFriend === uid) call.askedFriend = undefined;
     QZToast.showToast("举报成功");
     IMEventUtils.onMoreActionEvent({ enterFrom, type: "tip_off", action: "delete" });
     this.own(Timer.once(QZToast.middleShowDuration, () => this.context.route?.close()));

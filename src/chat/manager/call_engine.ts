@@ -39,8 +39,8 @@ export interface CallFacts {
   /** Whether the partner is the machine. */
   readonly isMachine: boolean;
   readonly isFriend: boolean;
-  /** Whom the learner has asked to be her friend. */
-  readonly askedFriend: string | undefined;
+  /** Whom the learner has asked to be her friend: his own request is accepted unasked. */
+  askedFriend: string | undefined;
   /** Whether both sides are signed in. */
   readonly isAllLogin: boolean;
   /** The room of the call. */

@@ -72,6 +72,7 @@ export class VideoChatScheduler implements CallEngine {
   private isMicrophoneOpen = false;
 
   partner: TargetUser | undefined;
+  askedFriend: string | undefined;
   partnerEngLevel: string | undefined;
   liveCoreParams: LiveCoreParams | undefined;
   /** The service's name for the call. */
@@ -131,10 +132,6 @@ export class VideoChatScheduler implements CallEngine {
     const { partner } = this;
     if (!partner?.id?.startsWith("12")) return false;
     return FriendManager.instance.isFriend(partner.userId);
-  }
-
-  get askedFriend(): string | undefined {
-    return this.freeChat.askedFriend;
   }
 
   get isAllLogin(): boolean {

@@ -173,7 +173,7 @@ export class CallRoom {
     this.start = this.inviteScene = this.msgId = undefined;
     engine.enterFrom = "video_chat";
     engine.partner = engine.partnerEngLevel = engine.liveCoreParams = engine.uuid = undefined;
-    engine.match.topicId = undefined;
+    engine.askedFriend = engine.match.topicId = undefined;
     engine.agreements.forget();
     if (!keepsRoles) engine.myRole = engine.partnerRole = undefined;
   }

@@ -17,6 +17,14 @@ test("whom the partner wants for a friend, or has, is not asked whether she want
   expect(close).toHaveBeenCalledTimes(2);
 });
 
+test("who has left a call has no open wish for a friend any more", async () => {
+  const { call } = await finish();
+  void call.requestToAddFriend();
+  expect(call.askedFriend).toBe("9");
+  call.partnerLeave();
+  expect(call.askedFriend).toBeUndefined();
+});
+
 test("of two who ask each other at once, who is a friend by then asks no more", async () => {
   const { call, pass, requests } = await finish();
   void call.requestToAddFriend({ fromFreeChatTimeout: true });

@@ -24,7 +24,6 @@ export class FreeChat {
   private end: Timer | undefined;
   /** Who has become a friend in this call: both the learner's answer and a message tell of it. */
   private newFriend: string | undefined;
-  askedFriend: string | undefined;
 
   constructor(private readonly engine: VideoChatScheduler) {}
 
@@ -99,7 +98,7 @@ export class FreeChat {
     const { engine } = this;
     const userId = engine.partner?.userId;
     if (engine.isFriend) return QZToast.showToast("对方已是好友");
-    this.askedFriend = userId;
+    engine.askedFriend = userId;
     if (fromFreeChatTimeout) {
       engine.messages.send(MessageType.freeChatEnded);
       await wait(500);
