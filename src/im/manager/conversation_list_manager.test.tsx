@@ -108,6 +108,20 @@ test("a new friend's chat comes with her, whoever liked first, and goes with her
   expect(FriendManager.instance.isFriend("10")).toBe(false);
 });
 
+test("a friendship whose end the service tells of takes the friend's chat with it, not the notices", async () => {
+  const notices = "111055423425";
+  host = { ...host, [notices]: {} };
+  phone.answer(imChannel.name, "deleteConversation", ({ conversationId }) => {
+    delete host[partnerOf(conversationId) ?? ""];
+    return true;
+  });
+  await manager.loadConversationList({ forceUpdate: true });
+  await push(messageOf(notices, { msgType: 20015, ext: { from_user: "8" } }));
+  await expect.poll(shown).toEqual(["7", notices]);
+  expect(Object.keys(host)).toEqual(["7", notices]);
+  expect(FriendManager.instance.isFriend("8")).toBe(false);
+});
+
 test("who only says that she is a friend is none", async () => {
   host[9] = { updatedTime: 300 };
   await push(messageOf(9, { msgType: 20014 }), messageOf(9, { msgType: 30004 }));

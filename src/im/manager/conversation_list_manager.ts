@@ -8,6 +8,7 @@ import { conversationLog as log, ConversationUnread } from "@/im/manager/convers
 import { FriendManager } from "@/im/manager/friend_manager";
 import { IMManager } from "@/im/manager/im_manager";
 import {
+  authorOf,
   createConversation,
   getSenderIdFromConversation,
   getSenderIdFromConversationId,
@@ -264,9 +265,11 @@ export class ConversationListManager extends ConversationUnread {
     if (!signal.aborted) await this.countUnread();
   }
 
-  private endFriendship({ sender = "", conversationId = "" }: Message): void {
-    FriendManager.instance.updateFriendship(sender, false);
-    unawaited(this.deleteConversation(conversationId));
+  private endFriendship(message: Message): void {
+    const userId = authorOf(message);
+    if (!userId) return;
+    FriendManager.instance.updateFriendship(userId, false);
+    this.deleteConversationByUserId(userId);
   }
 
   private deleteConversationByUserId(userId: string): void {
@@ -344,9 +347,10 @@ function isFriendship({ msgType, sender }: Message): boolean {
 }
 
 /** Anybody can send a message that says so. */
-async function meetFriend({ msgType, sender, conversationId }: Message): Promise<void> {
-  const userId =
-    sender === IMClient.userId ? getSenderIdFromConversationId(conversationId, sender) : sender;
+async function meetFriend(message: Message): Promise<void> {
+  const { msgType, sender, conversationId } = message;
+  const isOwn = sender === IMClient.userId;
+  const userId = isOwn ? getSenderIdFromConversationId(conversationId, sender) : authorOf(message);
   if (!userId || !(await FriendManager.instance.hasBecomeFriend(userId))) return;
   const { IMEventUtils } = await import("@/im/util/im_event_utils");
   const source = msgType === MessageType.mutualLike ? "match" : "message_new_friend";
