@@ -34,6 +34,14 @@ test.each([
   expect(MatchModel.fromMessage(message).targetUser.id).toBe(id);
 });
 
+test("who names a phone is known by whom the message is from", async () => {
+  await startPhone({ frame: false });
+  const message = new Message({ sender: "9", ext: { target_user: "11:abc" } });
+  const user = { id: "11:abc", uid: "9", userId: "9" };
+  expect(TargetUser.fromMessage(message)).toMatchObject({ ...user, did: "abc" });
+  expect(MatchModel.fromMessage(message).targetUser).toMatchObject(user);
+});
+
 test("a friend is called by the id that she was found with", () => {
   const info = new FriendInfo("9");
   expect(targetUserOf("9", info).id).toBe("12:9");

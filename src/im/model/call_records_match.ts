@@ -44,8 +44,10 @@ export class TargetUser {
     user.updateVersionCode = messageExtTargetUpdateVersionCode(message);
     user.parseTargetUserId(messageExtTargetUserValue(message) ?? "");
     const author = authorOf(message);
-    const isHerself = user.uid === author || user.did !== "0";
-    if (author && !isHerself) user.parseTargetUserId(`12:${author}`);
+    if (!author || user.uid === author) return user;
+    // Who has no account is called by her phone.
+    if (user.did === "0") user.parseTargetUserId(`12:${author}`);
+    user.uid = author;
     return user;
   }
 
