@@ -58,6 +58,7 @@ function answerLast(learner: string): void {
 
 const greeting = {
   id: 0,
+  type: 1,
   content: "你好，我是Mirelo君。用得不顺手的地方，想要的功能，都可以告诉我。",
   pub_date: "1780000000",
   multi_image: 0,

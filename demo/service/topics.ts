@@ -65,8 +65,10 @@ export const topics = serve<TopicsRoutes>({
     const isOpen = (topic: Topic) => (progressIn(learner, topic.id)?.star ?? 0) < 2;
     const place = Math.max(allTopics.findIndex(isOpen), 0);
     const at = (index: number) => allTopics[index] && gameTopic(allTopics[index], learner);
+    const topic = at(place);
+    if (!topic) throw new Error("There is nothing to speak about");
     return success(context, {
-      topic: at(place),
+      topic,
       last_topic: at(place - 1),
       next_topic: at(place + 1),
     });

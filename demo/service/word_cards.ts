@@ -34,9 +34,12 @@ export function feedItemOf(
     exercise_title: title,
     options: options.map((text, index) => ({ text, count: counts[index] })),
   }));
+  const { exercise_type = 1, exercise_title, options = [] } = exercises[isReview ? 1 : 0] ?? {};
   const audioId = `word-${word.word}`;
   const card: WordCard = {
-    ...exercises[isReview ? 1 : 0],
+    exercise_type,
+    exercise_title,
+    options,
     vocabulary: word.word,
     phonetic,
     audio_id: media.has(audioId) ? audioId : "",
@@ -53,7 +56,7 @@ export function feedItemOf(
   };
   const daily: DailyWordCard = {
     ...card,
-    options: card.options ?? [],
+    options,
     id: place,
     word: word.word,
     question: `${word.word} 是什么意思？`,

@@ -90,7 +90,7 @@ export interface DialoguesRoutes {
       star?: number;
     };
     /** The roles of a match can be missing here, those of a program cannot. */
-    data: { Topics: StudyTopic[]; Role?: string; TargetUserRole?: string };
+    data: { Topics: (StudyTopic & { Dialogue: Line[] })[]; Role?: string; TargetUserRole?: string };
   };
   "POST /qz_rtc/v1/start_conversation": {
     args: { topic_id?: Id; not_first_conversation: number; with_robot: number };

@@ -84,11 +84,11 @@ export interface CardOption {
 /** A question on a word. */
 export interface CardQuestion {
   /** 1 shows the word, 2 its meaning, 3 lets hear it, 4 shows a sentence with it. */
-  exercise_type?: number;
+  exercise_type: number;
   /** The meaning, or the sentence. */
   exercise_title?: string;
   /** The first one is right; the app mixes them. */
-  options?: CardOption[];
+  options: CardOption[];
 }
 
 export interface WordExample {

@@ -9,8 +9,9 @@ export interface FeedbackEntry extends FeedbackPictureFields {
   /** Grows. */
   id: number;
   /** 0 is the learner's, 1 an answer. */
-  type?: number;
+  type: number;
   content: string;
+  /** In seconds since the epoch. */
   pub_date: string;
   /** 1: the pictures are in `image_list`. */
   multi_image?: number;

@@ -54,6 +54,7 @@ export interface OwnPicture {
 export interface MoneyChange {
   /** For what: 1 is a top-up, 2 a lesson, 3 a challenge, 4 scholarship, 6 a course. */
   action?: number;
+  /** In seconds since the epoch. */
   action_time: string;
   /** Below 0 when it was taken away. */
   amount: number;
@@ -93,7 +94,7 @@ export interface ProfileRoutes {
   "POST /qz_user/v1/upload_image": { args: { image: Uint8Array }; data: { url: string } };
   /** `bonus_point` is in points. Who is not signed in may have a balance, too. */
   "GET /qz_pay/v1/balance": {
-    data: { balance: number; scholarship?: number; bonus_point?: number };
+    data: { balance: number; scholarship: number; bonus_point: number };
   };
   /** The latest first. */
   "GET /qz_pay/v1/bill": {

@@ -125,7 +125,7 @@ export interface RtcRoutes {
   "GET /qz_rtc/v1/config": { data: CallConfig };
   "GET /qz_rtc/v1/my_bonus_point": {
     data: {
-      daily_info?: PointsToday;
+      daily_info: PointsToday;
       /** Pictures that explain the rules. */
       attach?: string[];
     };

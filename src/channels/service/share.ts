@@ -10,7 +10,7 @@ export interface SharedLink {
    * What is copied: "打开【Mirelo英语】", later the short link and "复制". The app that finds this in the
    * clipboard opens the link.
    */
-  copy_link_text?: string;
+  copy_link_text: string;
   /** Of the mini program in WeChat. */
   miniapp_path?: string;
 }

@@ -31,10 +31,10 @@ export interface TopicGroup {
 
 /** The topics to speak about, in their order, and the learner's way through them. */
 export interface TopicsRoutes {
-  /** The topic that is her next one, and its neighbours. */
+  /** The topic that is her next one, the first of all once there is none, and its neighbours. */
   "GET /api/v1/game/process": {
     data: {
-      topic?: GameTopic;
+      topic: GameTopic;
       last_topic?: GameTopic;
       next_topic?: GameTopic;
     };
