@@ -28,6 +28,14 @@ test("rows of an earlier start are there when the database is opened again", asy
   utils.database?.close();
 });
 
+test("a database that has lost its tables goes on with new ones", async () => {
+  await utils.openDB();
+  await utils.database?.execute("drop table CourseDetail");
+  await utils.openDB();
+  expect(await utils.database?.execute("select * from CourseDetail")).toEqual([]);
+  utils.database?.close();
+});
+
 test("without a database the caller goes on, and the log says why", async () => {
   const phone = await startPhone({ frame: false });
   vi.stubGlobal("Worker", function () {

@@ -56,10 +56,10 @@ export class DatabaseUtils {
   }
 
   private async open(): Promise<void> {
-    if (this.database?.isOpen) return;
     try {
-      this.database = await SqlDatabase.open("lesson.db");
-      for (const sql of schema) await this.database.execute(sql);
+      if (!this.database?.isOpen) this.database = await SqlDatabase.open("lesson.db");
+      // Each time, since the browser may have emptied the file.
+      await this.database.transaction(schema.map((sql) => ({ sql })));
     } catch (error) {
       void Alog.error("DatabaseUtils", textOf(error));
     }
