@@ -152,6 +152,23 @@ test("a reply that a later one has overtaken does not turn the count bar back", 
   expect(counts).toEqual([[11, 10]]);
 });
 
+test("late words of a review still come, unless another word was learnt meanwhile", () => {
+  const { answer, choose, feed, posts } = answerOn();
+  const add = vi.spyOn(feed, "addDataAndPreload");
+  const replyTo = (index: number, response: WordChoiceResponse = {}) =>
+    posts[index]?.onReply({ studyReview: new StudyReview(), ...response });
+  choose(0);
+  answer.watchVideo();
+  choose(1);
+  for (const index of [1, 2]) replyTo(index);
+  replyTo(0, { nextWords: [] });
+  expect(add).toHaveBeenCalledTimes(1);
+  choose(0);
+  replyTo(3);
+  replyTo(0, { nextWords: [] });
+  expect(add).toHaveBeenCalledTimes(1);
+});
+
 test("an automatic watch is posted once, one by hand every time", () => {
   const { answer, posts } = answerOn();
   for (const isAuto of [true, true, false, false]) answer.watchVideo({ isAuto });

@@ -22,6 +22,8 @@ type OnReply = (reply: WordChoiceResponse, isOvertaken: boolean) => void;
 let lastAnswer = 0;
 /** The latest answer of each feed whose reply, or its loss, is known. */
 const heardOf = new WeakMap<WordFeed, number>();
+/** The latest answer of each feed that was right. */
+const rightAnswers = new WeakMap<WordFeed, number>();
 
 /** What the learner does on a word card of a feed, and what the service's reply changes. */
 export class WordAnswer {
@@ -157,11 +159,14 @@ export class WordAnswer {
   /** The caller hears within 400 ms, and once more when the service answers later. */
   private post(choice: number, callback: OnReply): void {
     const answer = ++lastAnswer;
+    const isRight = choice === choices.known || choice === this.card.answer?.index;
+    if (isRight) rightAnswers.set(this.feed, answer);
     const timer = Timer.once(400, () => callback(this.fallbackReply(choice), false));
     const handle = (reply: WordChoiceResponse, isOvertaken: boolean) => {
       timer.cancel();
       callback(reply, isOvertaken);
-      this.applyReply(reply, isOvertaken);
+      const isWordDone = (rightAnswers.get(this.feed) ?? 0) > answer;
+      this.applyReply(reply, isOvertaken && isWordDone);
     };
     this.services.postWordAnswer({
       ...this.answerOf(choice),
@@ -190,11 +195,11 @@ export class WordAnswer {
     };
   }
 
-  private applyReply(reply: WordChoiceResponse, isOvertaken: boolean): void {
+  private applyReply(reply: WordChoiceResponse, isPassed: boolean): void {
     const { card, feed } = this;
     const { nextWords, wrongWordsReview } = reply;
-    // Later answers may have ended the review that these words belong to.
-    if (nextWords && !isOvertaken) {
+    // Who has done another word since, and has the next one before her, ends the review of these.
+    if (nextWords && !isPassed) {
       feed.removePreloadWords();
       feed.addDataAndPreload(nextWords);
       feed.onUiUpdate(false);
