@@ -186,6 +186,8 @@ const crossing = [
 test.for(
   crossing.flatMap((row) => [
     { ...row, delay: -1 },
+    // Of the same moment the one with the lower number.
+    { ...row, delay: 0 },
     { ...row, delay: 1, roles: ["B", "A"], tid: "7" },
   ]),
 )("when both agree at once, the earlier agreement holds: $wish, $delay", async (row) => {

@@ -19,7 +19,9 @@ export class CallAgreements {
   /** What the partner has been asked for, and in which words, and has not agreed to yet. */
   private readonly asked = new Map<number, Message>();
   /** The learner's own agreement, which may cross one of the partner's, and what held before it. */
-  private own: { time: number; restore: () => void; begin: () => void } | undefined;
+  private own:
+    | { request: number; time: number; restore: () => void; begin: () => void }
+    | undefined;
   /** Begins what she has agreed to, also when she has asked for something else since. */
   private agreed: (() => void) | undefined;
 
@@ -47,7 +49,7 @@ export class CallAgreements {
       this.begin(request, { setChallengeStar: true, ...round });
       engine.run.later(crossingTime, () => this.forget());
     });
-    this.own = { time, restore: this.remember(), begin };
+    this.own = { request, time, restore: this.remember(), begin };
     this.agreed = begin;
     const all = { ...ext, request_time: String(time) };
     void engine.messages.ask(request + agreed, all).then((isOut) => {
@@ -79,7 +81,8 @@ export class CallAgreements {
     // Older apps tell no time but for another topic, and take both agreements, one after the other.
     const time = asInt(messageExtValue(message, "request_time"));
     if (own && time !== undefined) {
-      if (time >= own.time) return;
+      // Of the same moment the lower request holds, on both sides.
+      if (time > own.time || (time === own.time && request >= own.request)) return;
       own.restore();
     } else own?.begin();
     this.follow(request, message);
