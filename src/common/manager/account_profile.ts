@@ -46,6 +46,7 @@ export class AccountProfile extends AccountState {
   private readonly profileOrder = new ReplyOrder();
   /** A profile brings the balance along. */
   protected readonly moneyOrder = new ReplyOrder();
+  private readonly banOrder = new ReplyOrder();
 
   /** What a later call of `isOutdated` is given. */
   protected get session(): number {
@@ -111,6 +112,15 @@ export class AccountProfile extends AccountState {
     return true;
   }
 
+  /** The service has just said so: a profile that was asked for before does not know of it. */
+  async noteBan(feature: string, reason: string): Promise<void> {
+    this.banOrder.outdate();
+    await this.changeUser(this.session, (user) => {
+      const blockedFeatures = { ...user?.blockedFeatures, [feature]: reason };
+      return user?.copyWith({ blockedFeatures }) ?? null;
+    });
+  }
+
   /** Fetches the learner's record; answers a text to show where that fails. */
   async getUserProfile({
     fetchWhenUserNull = false,
@@ -124,13 +134,17 @@ export class AccountProfile extends AccountState {
     const { session } = this;
     const isLatest = this.profileOrder.next();
     const hasLatestMoney = this.moneyOrder.next();
+    const hasLatestBans = this.banOrder.next();
     const params = { type: firstLogin ? 1 : 0 };
     const fetched = await askFor(get, "/qz_user/v1/profile", readProfile, params, { mayGoOn });
     if (typeof fetched === "string") return fetched;
     accountLog.info("用户信息获取接口请求成功");
     const user = await this.changeUser(session, (current) => {
       if (!isLatest()) return current;
-      const news = hasLatestMoney() ? fetched : fetched.copyWith(knownMoney(current));
+      const news = fetched.copyWith({
+        ...(!hasLatestMoney() && knownMoney(current)),
+        ...(!hasLatestBans() && { blockedFeatures: current?.blockedFeatures }),
+      });
       return current?.copyWith(news) ?? news;
     });
     return user ?? notSignedIn;

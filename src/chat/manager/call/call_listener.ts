@@ -166,8 +166,9 @@ export class CallListener {
     const description = contentStr || "暂时无法使用此功能";
     log(`收到消息：${msgType}`);
     this.engine.resetChatState();
-    if (msgType === MessageType.accountForbidden) noteBan("all", description);
-    if (msgType === MessageType.chatForbidden) noteBan("video_chat", description);
+    const account = UserAccountManager.instance;
+    if (msgType === MessageType.accountForbidden) void account.noteBan("all", description);
+    if (msgType === MessageType.chatForbidden) void account.noteBan("video_chat", description);
     const captions = captionsOf(message).slice(0, 2);
     void showGeneralDialog({
       title: messageExtDialogTitleValue(message),
@@ -246,12 +247,4 @@ export class CallListener {
         engine.partnerNotInChatPage();
     }
   }
-}
-
-/** Her profile may say so only later, and a guest has none. */
-function noteBan(feature: string, reason: string): void {
-  const account = UserAccountManager.instance;
-  const { user } = account;
-  const blockedFeatures = { ...user?.blockedFeatures, [feature]: reason };
-  if (user) void account.updateUser(user.copyWith({ blockedFeatures }));
 }

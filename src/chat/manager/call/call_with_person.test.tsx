@@ -497,9 +497,13 @@ test.for([MessageType.chatForbidden, MessageType.accountForbidden])(
   "a ban (%i) ends the call and keeps others from beginning, also before the profile knows of it",
   async (ban) => {
     const { call, hear, replies } = await talk();
-    replies["/qz_user/v1/profile"] = () => new Promise(() => {});
+    const earlier = new Completer<object>();
+    replies["/qz_user/v1/profile"] = () => earlier.promise;
+    const profile = UserAccountManager.instance.getUserProfile();
     await hear(ban, {}, { content: "不文明", sender: "111055423425" });
     expect(call.chatState).toBe(init);
+    earlier.complete({ profile: { user_id: 1, nick_name: "小米", gender: 2, underage: 0 } });
+    expect(await profile).toMatchObject({ nickname: "小米" });
     await call.startLookingForChatPartner("video_chat");
     expect(call.chatState).toBe(init);
   },
