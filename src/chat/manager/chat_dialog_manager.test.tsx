@@ -222,6 +222,7 @@ test("who is met elsewhere is told so, and nobody whom her message names", async
     msgType: MessageType.matchSuccess,
     ext: { target_user },
   });
+  hear({ ...match("11:abc"), sender: "10002" });
   hear({ ...match("12:10002"), sender: "10001" });
   hear({ ...match("22:10003"), sender: "10003" });
   await expect.poll(toldTo).toEqual(["12:10001", "22:10003"]);

@@ -284,8 +284,7 @@ async function sayIfElsewhere(message: Message | undefined): Promise<void> {
   if (serviceClock.ageOf(message.createdAt ?? 0) > matchValidity) return;
   await wait(2000);
   if (currentCall.value) return;
-  // A stranger's message could name somebody else.
-  const { id, userId } = TargetUser.fromMessage(message);
-  const author = authorOf(message);
-  if (!author || author === userId) void sendMessageToUser(id, MessageType.partnerElsewhere);
+  // A stranger's message could name somebody else's phone.
+  const { id, did } = TargetUser.fromMessage(message);
+  if (!authorOf(message) || did === "0") void sendMessageToUser(id, MessageType.partnerElsewhere);
 }
