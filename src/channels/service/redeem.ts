@@ -9,7 +9,7 @@ export interface CourseOffer {
 
 export interface RedeemedCourse {
   /** Without it a code whose answer got lost reads as not taken. */
-  course_id?: Id;
+  course_id: Id;
   name: string;
   /** In seconds since the epoch. */
   redeem_time: string;
