@@ -9,13 +9,14 @@ import { moveMoney } from "@/common/util/move_money";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { Alog } from "@/packages/zr_alog/alog";
 import { OrderStatus, readOrderStatus } from "@/pay/model/order";
+import { paymentPending } from "@/pay/util/outcome_text";
 import { forgetUnverifiedOrder } from "@/pay/util/pay_cache_util";
 import { asInt } from "@/toolkit/json";
 import { insist, within } from "@/toolkit/timer";
 
 const tag = "QZPay";
 /** Before a purchase is sent again, it is asked for so long whether the last one came through. */
-const lookPatience = 5000;
+const lookPatience = 10_000;
 const lookPauses = [1500];
 
 /** Purchases under way, by the course's id. */
@@ -63,9 +64,13 @@ async function requestExchange(
   const isHere = watchLearner();
   const { value: open } = unanswered;
   if (open.has(courseId)) {
-    const look = insist(lookPauses, () => checkCourseIsPurchased(courseId));
-    const isOwned = await within(lookPatience, look).catch(() => false);
+    const look = insist(lookPauses, () => askWhetherPurchased(courseId));
+    const isOwned = await within(lookPatience, look).catch(() => undefined);
     if (!isHere()) return false;
+    if (isOwned === undefined) {
+      QZToast.showToast(paymentPending);
+      return false;
+    }
     if (isOwned) {
       announce(courseId);
       return true;
@@ -102,6 +107,13 @@ function announce(courseId: string): void {
   NotificationCenter.instance.postNotificationWithName("buyOrRedeemCourse", { data: [courseId] });
   // Who has bought something keeps the courses' tab, also without a balance.
   void UserAccountManager.instance.getUserProfile();
+}
+
+/** Throws without an answer: that is no no. */
+async function askWhetherPurchased(courseId: string): Promise<boolean> {
+  const course = await loadCourse(courseId);
+  if (!course) throw new Error("The course cannot be had");
+  return course.hasBought ?? false;
 }
 
 export async function checkCourseIsPurchased(courseId: string): Promise<boolean> {

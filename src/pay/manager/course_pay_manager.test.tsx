@@ -117,6 +117,12 @@ test("a course is not paid for again when the answer and all looks got lost", as
     return text();
   };
   await expect.poll(secondLater).toContain("网络请求错误");
+  const looks = () => phone.requests.filter(({ path }) => path === "/qz_course/v1/course/14");
+  const { length } = looks();
+  buttonOf(screen, "确认支付").click();
+  await expect.poll(() => looks().length).toBeGreaterThan(length);
+  await expect.poll(() => buttonOf(screen, "确认支付")).toBeTruthy();
+  expect(text()).toContain("支付中，请耐心等待");
   findCourse();
   buttonOf(screen, "确认支付").click();
   await expect.poll(text).toContain("支付完成！");
