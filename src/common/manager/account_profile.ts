@@ -113,7 +113,7 @@ export class AccountProfile extends AccountState {
   }
 
   /** The service has just said so: a profile that was asked for before does not know of it. */
-  async noteBan(feature: string, reason: string): Promise<void> {
+  async noteBan(feature: "all" | "video_chat", reason: string): Promise<void> {
     this.banOrder.outdate();
     await this.changeUser(this.session, (user) => {
       const blockedFeatures = { ...user?.blockedFeatures, [feature]: reason };

@@ -509,6 +509,17 @@ test.for([MessageType.chatForbidden, MessageType.accountForbidden])(
   },
 );
 
+test("of two bans that come at once both hold", async () => {
+  const { hearTogether, pass, replies } = await talk();
+  replies["/qz_user/v1/profile"] = () => new Promise(() => {});
+  const sender = "111055423425";
+  const { chatForbidden, accountForbidden } = MessageType;
+  await hearTogether({ msgType: accountForbidden, sender }, { msgType: chatForbidden, sender });
+  await pass(0);
+  const { user } = UserAccountManager.instance;
+  expect([user?.accountBlocked, user?.videoChatFeatureBlocked]).toEqual([true, true]);
+});
+
 type HostCalls = ReturnType<typeof startTestCall>["hostCalls"];
 
 function isMicrophoneClosed(hostCalls: HostCalls): boolean | undefined {
