@@ -57,6 +57,7 @@ export function startTestCall() {
   const events: JsonMap[] = [];
   const hostCalls: { method: string; args: unknown }[] = [];
   const replies = { ...service };
+  let isOver = false;
   const answer = async ({ url, body }: { url: string; body?: Uint8Array }) => {
     const { pathname: path, searchParams } = new URL(url);
     const text = new TextDecoder().decode(body);
@@ -65,7 +66,7 @@ export function startTestCall() {
     const params = { ...Object.fromEntries(searchParams), ...fields } as JsonMap;
     sent.push({ path, params });
     try {
-      const data = (await replies[path]?.(params)) ?? {};
+      const data = (isOver ? {} : await replies[path]?.(params)) ?? {};
       const reply = data instanceof Error ? { code: 1, msg: data.message } : { code: 0, data };
       return { status_code: 200, body: new TextEncoder().encode(JSON.stringify(reply)) };
     } catch {
@@ -124,6 +125,8 @@ export function startTestCall() {
   onTestFinished(async () => {
     close();
     call.dispose();
+    // What is sent without end would hold up what the next test sends.
+    isOver = true;
     await pass(60_000);
     vi.restoreAllMocks();
     vi.useRealTimers();

@@ -1,5 +1,5 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
-import { setLearner } from "@/common/util/learner";
+import { phoneStore, setLearner } from "@/common/util/learner";
 import { wordAnswerService } from "@/word/manager/word_answer_service";
 import type { VideoFeed } from "@/word/model/video_feed";
 import type { WordChoiceResponse } from "@/word/model/word_card_response";
@@ -20,6 +20,7 @@ let phone: Phone;
 beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
+  (await phoneStore()).clear();
   setLearner("anna");
 });
 
