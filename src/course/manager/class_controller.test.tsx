@@ -10,6 +10,7 @@ import { Lesson } from "@/course/model/lesson";
 import { RecordSentenceLevel, type SpeechResult } from "@/course/model/speech_result";
 import { VideoPosition } from "@/course/model/video";
 import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
+import { SoundPlayer } from "@/toolkit/sound";
 import { Timer } from "@/toolkit/timer";
 
 const { excellent, bad, fail } = RecordSentenceLevel;
@@ -130,7 +131,7 @@ async function reachRecording(): Promise<void> {
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "performance", "Date"] });
-  vi.spyOn(HTMLMediaElement.prototype, "play").mockResolvedValue();
+  vi.spyOn(SoundPlayer.prototype, "play").mockResolvedValue();
   vi.spyOn(recorder, "startSentenceRecording").mockReturnValue();
   vi.spyOn(recorder, "endRecording").mockReturnValue();
   vi.spyOn(recorder, "cancelRecording").mockReturnValue();
