@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, onTestFinished, test } from "vitest";
 import { userEvent } from "vitest/browser";
 import { imagePickerChannel } from "@/channels/image_picker";
 import { QZToast } from "@/common/component/toast";
@@ -108,6 +108,13 @@ test("a field that was not typed in shows what the service has meanwhile", async
 });
 
 test("what has been saved may be left at once", async () => {
+  const { shortShowDuration } = QZToast;
+  // By itself the page would close soon, too.
+  QZToast.shortShowDuration = 60_000;
+  onTestFinished(() => {
+    QZToast.shortShowDuration = shortShowDuration;
+    QZToast.dismissHud();
+  });
   await addPhoto("/picked/kept.svg");
   await tap("提交");
   await expect.poll(text).toContain("修改成功");

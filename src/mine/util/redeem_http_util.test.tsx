@@ -11,6 +11,7 @@ import { service } from "../../../demo/service/service";
 const code = "MIRE-LO26-WORK-AB13";
 const redeemPath = "/qz_pay/v1/redeem";
 const lost = { status: 500 };
+const patience = [3000, 5000, 6000, 30_000];
 const failure = { failure: { msg: "网络请求错误", errorType: "fail" } };
 
 let phone: Phone;
@@ -18,10 +19,10 @@ beforeEach(async () => {
   phone = await startPhone({ frame: false });
   await phone.reset();
   await signIn();
-  hurryPauses([3000, 5000, 6000, 30_000]);
 });
 
 test("a code that the service never took stays good, whatever else she gets meanwhile", async () => {
+  hurryPauses(patience);
   phone.respond(`POST ${redeemPath}`, async () => {
     const account = accounts.get("12000001")!;
     accounts.put({ ...account, boughtCourses: ["14", ...account.boughtCourses] });
@@ -34,6 +35,8 @@ test("a code that the service never took stays good, whatever else she gets mean
 });
 
 test("a code whose answer is lost gives its course, though replies before it were lost as well", async () => {
+  // A request sends itself again after 5 and 8 seconds: too late for these.
+  hurryPauses([...patience, 8000]);
   const never = new Promise<never>(() => {});
   const replies = [never, never];
   phone.respond("GET /qz_pay/v1/redeem_record", (_, real) => replies.shift() ?? real());
@@ -45,6 +48,7 @@ test("a code whose answer is lost gives its course, though replies before it wer
 });
 
 test("a code that was taken while the network went tells at the second try what it gave", async () => {
+  hurryPauses(patience);
   const recover = phone.respond(`POST ${redeemPath}`, async (_, real) => {
     await real();
     phone.network("none");
