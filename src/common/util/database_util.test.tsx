@@ -1,4 +1,5 @@
 import { expect, test, vi } from "vitest";
+import { cdp } from "vitest/browser";
 import { DatabaseUtils } from "@/common/util/database_util";
 import { startPhone } from "../../../demo/phone/phone";
 
@@ -28,11 +29,19 @@ test("rows of an earlier start are there when the database is opened again", asy
   utils.database?.close();
 });
 
-test("a database that has lost its tables goes on with new ones", async () => {
+test("a database whose files the browser has deleted goes on with new ones", async () => {
+  await startPhone({ frame: false });
   await utils.openDB();
-  await utils.database?.execute("drop table CourseDetail");
+  const session = cdp() as unknown as { send(method: string, params: object): Promise<unknown> };
+  const { origin } = location;
+  await session.send("Storage.clearDataForOrigin", { origin, storageTypes: "file_systems" });
   await utils.openDB();
-  expect(await utils.database?.execute("select * from CourseDetail")).toEqual([]);
+  await utils.database?.execute("insert into CourseDetail (course_id) values ('13')");
+  utils.database?.close();
+  await utils.openDB();
+  expect(await utils.database?.execute("select course_id from CourseDetail")).toEqual([
+    { course_id: "13" },
+  ]);
   utils.database?.close();
 });
 

@@ -56,12 +56,16 @@ export class DatabaseUtils {
   }
 
   private async open(): Promise<void> {
+    const wasOpen = this.database?.isOpen;
     try {
-      if (!this.database?.isOpen) this.database = await SqlDatabase.open("lesson.db");
-      // Each time, since the browser may have emptied the file.
-      await this.database.transaction(schema.map((sql) => ({ sql })));
+      if (!wasOpen) this.database = await SqlDatabase.open("lesson.db");
+      // Each time, since the browser may have taken its files away.
+      await this.database?.transaction(schema.map((sql) => ({ sql })));
     } catch (error) {
       void Alog.error("DatabaseUtils", textOf(error));
+      // It can write no more. The next one makes new files.
+      this.database?.close();
+      if (wasOpen) await this.open();
     }
   }
 }
