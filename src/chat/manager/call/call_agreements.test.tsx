@@ -75,6 +75,19 @@ test("who agrees, and asks for something else before that is known, begins what 
   expect([call.chatState, call.topicRoles]).toEqual([chatting, roles]);
 });
 
+test("an agreement that the service refuses leaves the partner's in force", async () => {
+  const { call, hear, pass, replies } = await finish();
+  const roles = [...call.topicRoles];
+  call.sendMessageToPartnerByService(exchangeRoles);
+  await pass(0);
+  replies["/qz_rtc/v1/send_message"] = () => new Error("not now");
+  call.agree(retry);
+  await pass(1000);
+  await hear(exchangeRolesAccepted, { request_time: String(Date.now()) });
+  await pass(4000);
+  expect([call.chatState, call.topicRoles]).toEqual([chatting, roles.reverse()]);
+});
+
 test("who agrees as a dialogue ends begins with her partner, too", async () => {
   const { call, hear, pass, replies } = await talk();
   replies["/api/v1/game/end"] = replies["/qz_rtc/v1/send_message"] = () => new Promise(() => {});

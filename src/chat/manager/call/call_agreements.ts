@@ -54,7 +54,7 @@ export class CallAgreements {
     const all = { ...ext, request_time: String(time) };
     void engine.messages.ask(request + agreed, all).then((isOut) => {
       if (isOut) begin();
-      else if (!run.isOver && this.agreed === begin) this.agreed = undefined;
+      else if (!run.isOver && this.agreed === begin) this.own = this.agreed = undefined;
     });
   };
 
