@@ -143,6 +143,7 @@ test("who has no network as another topic begins reads it, too, once she has one
   const phone = ReachabilityPlugin.instance;
   const { networkStatus } = phone;
   onTestFinished(() => void (phone.networkStatus = networkStatus));
+  const toast = vi.spyOn(QZToast, "showToast");
   call.sendMessageToPartnerByService(challengeOnTopic, { ext: { tid: "8" } });
   const path = "/qz_rtc/v1/dialogue";
   const dialogue = replies[path]!;
@@ -151,6 +152,7 @@ test("who has no network as another topic begins reads it, too, once she has one
   await hear(topicSwitchAccepted, { tid: "8" });
   await pass(20_000);
   expect(call.chatState).toBe(VideoChatState.countingDown);
+  expect(toast).toHaveBeenLastCalledWith("网络不给力");
   replies[path] = dialogue;
   phone.networkStatus = NetworkStatus.reachableViaWiFi;
   phone.onReachabilityChanged.add(NetworkStatus.reachableViaWiFi);

@@ -180,6 +180,7 @@ export class CallRounds {
         // The partner reads it already: with another one the two would never come to an end.
         if (isNetworkNotAvailable() && engine.partner && !engine.isMachine) {
           this.failures = 0;
+          QZToast.showToast("网络不给力");
           void ReachabilityPlugin.instance.nextConnection(offlinePause).then(tryAgain);
           return;
         }
