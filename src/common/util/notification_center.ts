@@ -11,6 +11,8 @@ interface Events {
   bottomSheetGestureEnd: null;
   /** The ids of the courses. */
   buyOrRedeemCourse: string[];
+  /** The service has the result of a dubbing, perhaps long after its page has gone. */
+  challengePassed: null;
   /** Whether the plan is another one. */
   chatPlanChanged: boolean;
   current_topic_changed: null;

@@ -180,6 +180,7 @@ export class VideoUploadManager {
       this.drop(attempt);
       return undefined;
     }
+    NotificationCenter.instance.postNotificationWithName("challengePassed");
     // With its stamp the films go out as they are.
     await lateFilms;
     Object.assign(attempt, stamp, { outcome: undefined });

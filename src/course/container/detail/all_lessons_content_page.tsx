@@ -71,6 +71,11 @@ export class AllLessonsContentPage extends PageRouteAware(SafeState<AllLessonsCo
       this.setState(() => (this.detail &&= withPurchase(this.detail, data)));
       if (data?.includes(this.detail?.course?.id ?? "")) void this.loadData();
     });
+    NotificationCenter.instance.addObserverWithName(
+      this,
+      "challengePassed",
+      () => void this.loadData(),
+    );
   }
 
   private async loadData(): Promise<void> {

@@ -6,6 +6,7 @@ import { learnerStore } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { openPage } from "@/common/util/push_page_route";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
+import { VideoUploadManager } from "@/course/manager/video_upload_manager";
 import { gotoCourseDetailPage } from "@/course/util/tools";
 import { buttonOf, openedPages, showHome } from "@/main/testing_home";
 import { pages } from "@/pages";
@@ -227,6 +228,24 @@ test.each([
   slow.complete();
   await wait(100);
   expect(text()).toContain("new name");
+});
+
+test.each([
+  ["a course", () => pages.CourseDetailPage({ courseId: "13", enterFrom: "home" })],
+  ["its lessons", () => pages.AllLessonsContentPage({ courseID: "13", enterFrom: "mine_tab" })],
+])("%s shows a dubbing as passed though its result comes late", async (_, makePage) => {
+  void openPage(makePage(), { mayRepeat: true });
+  await shown().toContain("已挑战成功 0节课");
+  const uploads = VideoUploadManager.instance;
+  const lesson = "1301";
+  await uploads.postResult(uploads.open(lesson), {
+    lesson_id: lesson,
+    use_subtitle: 0,
+    status: 0,
+    score: 95,
+    vids: [],
+  });
+  await expect.poll(text).toContain("已挑战成功 1节课");
 });
 
 test("lessons that cannot be had anew say so, but not over another page", async () => {

@@ -89,6 +89,11 @@ export class CourseDetailPage extends PageRouteAware(SafeState<CourseDetailPageA
       this.boughtCourses.push(...(data ?? []));
       this.setState(() => (this.detail &&= withPurchase(this.detail, data)));
     });
+    NotificationCenter.instance.addObserverWithName(
+      this,
+      "challengePassed",
+      () => void this.reload(),
+    );
     this.beginStay();
     void this.loadFirst();
     void getRedPacketBroadcastInfo(courseId).then((lines) =>
