@@ -111,12 +111,11 @@ function announce(courseId: string): void {
 
 /** Throws without an answer: that is no no. */
 async function askWhetherPurchased(courseId: string): Promise<boolean> {
+  void Alog.info(tag, `check course purchased, courseID:${courseId}`);
   const course = await loadCourse(courseId);
   if (!course) throw new Error("The course cannot be had");
   return course.hasBought ?? false;
 }
 
-export async function checkCourseIsPurchased(courseId: string): Promise<boolean> {
-  void Alog.info(tag, `check course purchased, courseID:${courseId}`);
-  return (await loadCourse(courseId))?.hasBought ?? false;
-}
+export const checkCourseIsPurchased = (courseId: string): Promise<boolean> =>
+  askWhetherPurchased(courseId).catch(() => false);
