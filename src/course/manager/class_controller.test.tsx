@@ -229,6 +229,38 @@ test("who goes on from a weak reading of the last sentence comes to the challeng
   expect(onChallenge).toHaveBeenCalledOnce();
 });
 
+test("who hears the last sentence again, and goes on, comes to the challenge", async () => {
+  begin(feedback, { hasChallenge: true });
+  const onChallenge = vi.fn<() => void>();
+  lesson.onChallenge = onChallenge;
+  for (const round of [1, 2]) {
+    vi.mocked(recorder.startSentenceRecording).mockClear();
+    lesson.goToSentence(1);
+    await reachRecording();
+    await tellScore(bad);
+    lesson.listenAgain();
+    await pass(6000);
+    expect(film.isResting).toBe(true);
+    lesson.goOnAfterScore();
+    await pass(15_000);
+    expect(onChallenge).toHaveBeenCalledTimes(round);
+  }
+});
+
+test("a lesson whose last sentence is read once more ends once more", async () => {
+  begin(feedback);
+  for (let round = 0; round < 2; round++) {
+    vi.mocked(recorder.startSentenceRecording).mockClear();
+    lesson.goToSentence(1);
+    expect(lesson.state.showsEnd).toBe(false);
+    await reachRecording();
+    await tellScore(bad);
+    lesson.goOnAfterScore();
+    await pass(15_000);
+    expect(lesson.state.showsEnd).toBe(true);
+  }
+});
+
 test.each([
   ["leads on once the learner is back", () => {}, 1],
   ["stays for who comes back to another sentence", () => lesson.goToSentence(0), 0],

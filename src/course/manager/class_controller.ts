@@ -333,10 +333,10 @@ export class ClassController {
     if (!this.isEndTold) {
       this.isEndTold = true;
       CourseManager.instance.endClass(this.state.lesson.lessonId);
-      this.store.dispatch(new EndClassAction());
-      void this.recordProgress();
       infoLog("课程结束，引导弹窗");
     }
+    this.store.dispatch(new EndClassAction());
+    void this.recordProgress();
     const { lesson, playCompleted } = this.state;
     if (!lesson.hasChallenge || !playCompleted) return;
     if (stay === undefined) this.leadOn();

@@ -71,9 +71,17 @@ export const enhanceClassReducer = combineReducers<EnhanceClassState>([
     const lesson = isOpen
       ? state.lesson.copyWith({ status: LessonStatusType.classFinished })
       : state.lesson;
+    // What was heard again has stopped the film, which now plays to its end.
+    const isPaused = state.isPaused && !state.isListenAgain;
     return logged(
       "classEndReducer",
-      state.copyWith({ lesson, status: "ClassEnd", hasEnded: true }),
+      state.copyWith({
+        lesson,
+        status: "ClassEnd",
+        hasEnded: true,
+        isListenAgain: false,
+        isPaused,
+      }),
     );
   }),
   typedReducer(JumpToPlayVideoAction, (state, { videoKey }) =>
