@@ -2,6 +2,7 @@ import { QZToast } from "@/common/component/toast";
 import { loadCourse } from "@/common/manager/course_detail_manager";
 import { monitorBuyCourseResult } from "@/common/manager/gauntry_monitor_manager";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
+import { isNetworkNotAvailable } from "@/common/plugin/reachability_plugin";
 import { postGuarded } from "@/common/util/guarded_post";
 import { ask, get, isRefusal, readReply } from "@/common/util/http_util";
 import { OfLearner, type Store, watchLearner } from "@/common/util/learner";
@@ -68,7 +69,8 @@ async function requestExchange(
     const isOwned = await within(lookPatience, look).catch(() => undefined);
     if (!isHere()) return false;
     if (isOwned === undefined) {
-      QZToast.showToast(paymentPending);
+      if (isNetworkNotAvailable()) QZToast.showNetworkErrorToast();
+      else QZToast.showToast(paymentPending);
       return false;
     }
     if (isOwned) {

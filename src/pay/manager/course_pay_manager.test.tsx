@@ -2,6 +2,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { Course } from "@/common/model/course";
 import { CourseDetail } from "@/common/model/course_detail";
+import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { signIn } from "@/common/testing_learner";
 import { learnerStore } from "@/common/util/learner";
 import { NotificationCenter } from "@/common/util/notification_center";
@@ -127,6 +128,27 @@ test("a course is not paid for again when the answer and all looks got lost", as
   buttonOf(screen, "确认支付").click();
   await expect.poll(text).toContain("支付完成！");
   expect(exchanges()).toHaveLength(1);
+  await purchase;
+});
+
+test("who taps again without a network is not told that a payment is under way", async () => {
+  const purchase = buy("14");
+  await expect.poll(text).toContain("余额支付");
+  const go = (connection: "none" | "wifi", status: NetworkStatus) => {
+    phone.network(connection);
+    ReachabilityPlugin.instance.networkStatus = status;
+  };
+  onTestFinished(() => go("wifi", NetworkStatus.reachableViaWiFi));
+  go("none", NetworkStatus.notReachable);
+  await confirm();
+  await expect.poll(text).toContain("网络请求错误");
+  await expect.poll(text).not.toContain("网络请求错误");
+  buttonOf(screen, "确认支付").click();
+  await expect.poll(text).toContain("网络请求失败");
+  expect(text()).not.toContain("支付中，请耐心等待");
+  go("wifi", NetworkStatus.reachableViaWiFi);
+  buttonOf(screen, "确认支付").click();
+  await expect.poll(text).toContain("支付完成！");
   await purchase;
 });
 
