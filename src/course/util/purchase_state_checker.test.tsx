@@ -63,6 +63,8 @@ test("a lesson that is never found is told of before the sign of loading ends", 
   await vi.advanceTimersByTimeAsync(29_000);
   await expect.poll(() => screen.textContent).toContain("加载中");
   await vi.advanceTimersByTimeAsync(1200);
+  // Looking must not pass the time that the sign of loading has left.
+  vi.useRealTimers();
   await expect.poll(() => document.body.textContent).toContain("网络请求失败");
   expect(await mayOpen).toBe(false);
 });
