@@ -322,8 +322,8 @@ export class EnhanceClassWidget extends LandscapeRightModeMixin(SafeState<ClassS
 
   private buildBottomBar(state: EnhanceClassState): ReactNode {
     const { controller, isLandscapeRightMode: isLandscape } = this;
-    const { status, isFilm, areBarsVisible, showsEnd } = state;
-    const isCovered = status === "FollowReading" || status === "ScoreEnd" || showsEnd;
+    const { isFilm, areBarsVisible } = state;
+    const isCovered = state.showsPanel || state.showsEnd;
     return (
       <SlidingBar side="bottom" isVisible={areBarsVisible && !isCovered && !this.hidesBars(state)}>
         <ClassBottomBar
@@ -388,7 +388,7 @@ export class EnhanceClassWidget extends LandscapeRightModeMixin(SafeState<ClassS
       if (!this.isLandscapeRightMode) return <ClassEndWidget onNext={onNext} onAgain={onAgain} />;
       return <ClassFinishedWidget onBack={() => this.goBack()} onNext={onNext} onAgain={onAgain} />;
     }
-    if (state.status !== "FollowReading" && state.status !== "ScoreEnd") return null;
+    if (!state.showsPanel) return null;
     return (
       <ClassInteractPanel
         state={state}

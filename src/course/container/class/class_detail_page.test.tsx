@@ -133,7 +133,10 @@ const films = () => [...phone.surfaces.textures.values()] as HTMLVideoElement[];
 const isSilent = () => films().every(({ paused }) => paused);
 
 /** Two sentences; the first one's clip is about to reach the learner's turn. */
-async function openAtTurn(interact_type: LessonInteractType, { level = 1, status = 0 } = {}) {
+async function openAtTurn(
+  interact_type: LessonInteractType,
+  { level = 1, status = 0, turn = 7900 } = {},
+) {
   const clip = (vid: string, English: string, start: number, next: object) => ({
     vid,
     subtitle: [{ English, Chinese: "", start, end: start + 500, countdown: 500 }],
@@ -148,7 +151,7 @@ async function openAtTurn(interact_type: LessonInteractType, { level = 1, status
     course_id: "11",
     lesson_root_id: "a",
     lesson_videos: {
-      a: clip("lesson-hello", "First line", 7900, { "-1": ["b"] }),
+      a: clip("lesson-hello", "First line", turn, { "-1": ["b"] }),
       b: clip("lesson-coffee", "Second line", 300, {}),
     },
     text_videos: ["a", "b"],
@@ -156,7 +159,7 @@ async function openAtTurn(interact_type: LessonInteractType, { level = 1, status
   const lesson = { lesson_id: "1101", status, expr: 3600, lesson_data };
   phone.respond("GET /qz_course/v1/class", { body: { code: 0, data: lesson } });
   const started = vi.spyOn(RecorderPlugin.instance, "startSentenceRecording").mockReturnValue();
-  const position = VideoPosition.fromMap({ video_id: "a", begin_ms: 7200 });
+  const position = VideoPosition.fromMap({ video_id: "a", begin_ms: turn - 700 });
   await progress.recordLessonProgress("1101", position);
   open("1101");
   await soon().toContain("First line");
@@ -215,6 +218,17 @@ test("a clip that the network fails is played once there is one again", async ()
   await wait(1000);
   expect(text()).not.toContain("Second line");
   phone.network("wifi");
+  await soon().toContain("Second line");
+});
+
+test("who reads well, but has stopped the film meanwhile, can go on", async () => {
+  const read = await openAtTurn(feedback, { turn: 2000 });
+  phone.network("mobile");
+  await tap("暂停播放");
+  await read();
+  phone.network("wifi");
+  await expect.poll(() => canBeTouched("播放")).toBe(true);
+  await tap("播放");
   await soon().toContain("Second line");
 });
 

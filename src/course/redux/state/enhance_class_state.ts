@@ -197,6 +197,12 @@ export class EnhanceClassState implements ClassFields {
     return this.isInteractive && this.status === "ScoreEnd" && !isGood;
   }
 
+  /** Whether the sentence or its score takes the place of the bars, which a film that was stopped needs. */
+  get showsPanel(): boolean {
+    if (this.status === "ScoreEnd") return this.showsOptions || !this.isPaused;
+    return this.status === "FollowReading";
+  }
+
   get isFinished(): boolean {
     return this.status === "ClassEnd" && (this.isLastVideo || this.hasEnded);
   }
