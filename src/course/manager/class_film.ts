@@ -179,11 +179,13 @@ export class ClassFilm {
 
   private async seekTo(moment: number): Promise<void> {
     const { player } = this;
-    if (!player || moment >= (player.value.duration ?? Infinity)) return;
-    this.seekTarget = moment;
+    if (!player) return;
     try {
-      if (player.value.playbackState === "stopped") await player.playWithStartTime(moment);
-      else await player.seekTo(moment);
+      if (moment < (player.value.duration ?? Infinity)) {
+        this.seekTarget = moment;
+        if (player.value.playbackState === "stopped") await player.playWithStartTime(moment);
+        else await player.seekTo(moment);
+      }
     } catch {
       // Without the jump the film goes on from where it is.
       this.seekTarget = undefined;

@@ -243,6 +243,18 @@ test("when the phone cannot jump back in a clip, the lesson goes on from where i
   await expect.poll(text).toMatch(/00:0[5-9]/);
 });
 
+test("a film that was paused goes on, though its bar is drawn to the very end", async () => {
+  open("1102");
+  await soon().toMatch(/00:0[2-9]/);
+  await tap("暂停");
+  await expect.poll(isSilent).toBe(true);
+  const bar = screen.querySelector<HTMLInputElement>("[aria-label=播放进度]")!;
+  bar.value = "100";
+  bar.dispatchEvent(new Event("input", { bubbles: true }));
+  bar.dispatchEvent(new Event("change"));
+  await expect.poll(isSilent).toBe(false);
+});
+
 test("a film that has ended offers the next lesson, or starts again", async () => {
   const position = VideoPosition.fromMap({ video_id: "clip0", begin_ms: 8000 });
   await progress.recordLessonProgress("1102", position);
