@@ -53,7 +53,8 @@ export class ClassFilm {
     this.owesEnd = false;
     this.postponed = this.isResting ? id : undefined;
     if (this.isResting) return;
-    if (id === this.current?.id && !this.next) void this.seekTo(start);
+    const hasFailed = this.player?.value.errorDescription !== undefined;
+    if (id === this.current?.id && !this.next && !hasFailed) void this.seekTo(start);
     else this.load(id, start);
   }
 

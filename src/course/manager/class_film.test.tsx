@@ -1,0 +1,22 @@
+import { expect, onTestFinished, test } from "vitest";
+import { ClassFilm } from "@/course/manager/class_film";
+import { wait } from "@/toolkit/timer";
+import { startPhone } from "../../../demo/phone/phone";
+
+test("a film that broke off is played also when it was asked for again while it rested", async () => {
+  const phone = await startPhone({ frame: false });
+  const film = new ClassFilm();
+  onTestFinished(() => film.dispose());
+  film.play("lesson-hello", 0);
+  await expect.poll(() => film.position).toBeGreaterThan(0);
+  const [element] = phone.surfaces.textures.values();
+  (element as HTMLVideoElement).src = "data:video/mp4,";
+  await expect.poll(() => film.isLoading.value).toBe(true);
+  film.setResting(true);
+  film.play("lesson-hello", 3000);
+  // By then it would have been fetched again.
+  await wait(2500);
+  film.setResting(false);
+  await expect.poll(() => film.position).toBeGreaterThan(3000);
+  expect(film.isLoading.value).toBe(false);
+});
