@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test } from "vitest";
+import { videoPlayerChannel } from "@/channels/video_player";
 import { ClassFilm } from "@/course/manager/class_film";
 import { wait } from "@/toolkit/timer";
 import { startPhone } from "../../../demo/phone/phone";
@@ -19,4 +20,18 @@ test("a film that broke off is played also when it was asked for again while it 
   film.setResting(false);
   await expect.poll(() => film.position).toBeGreaterThan(3000);
   expect(film.isLoading.value).toBe(false);
+});
+
+test("a film that was still on its way when a call came plays after it", async () => {
+  const phone = await startPhone({ frame: false });
+  const film = new ClassFilm();
+  onTestFinished(() => film.dispose());
+  const endCall = phone.answer(videoPlayerChannel.name, "playWithStartTime", null);
+  film.play("lesson-hello", 0);
+  film.setResting(true);
+  const starts = () => phone.calls.filter(({ method }) => method === "playWithStartTime");
+  await expect.poll(starts).toHaveLength(1);
+  endCall();
+  film.setResting(false);
+  await expect.poll(() => film.position).toBeGreaterThan(0);
 });

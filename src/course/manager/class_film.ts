@@ -64,7 +64,8 @@ export class ClassFilm {
     if (isResting) void this.player?.pause();
     else if (this.postponed !== undefined) this.play(this.postponed, this.moment);
     else if (this.owesEnd) this.tellEnd();
-    else if (!this.next && !this.hasEnded) void this.player?.play();
+    // A phone may also have stopped what was still on its way, as for a call.
+    else if (!this.hasEnded) void (this.next?.player ?? this.player)?.play();
   }
 
   /** Tells the position now, not only at the player's next report. */
