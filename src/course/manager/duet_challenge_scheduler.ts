@@ -44,6 +44,8 @@ const tag = "duet_challenge";
 const challengeRoutes: (string | undefined)[] = [challengeRoute, lessonRoute];
 const forChallenge: Permission[] = ["microphone", "camera"];
 
+type Cover = "app" | "page" | "question";
+
 interface SchedulerOptions {
   lessonId: string;
   /** Whether an earlier challenge is not shown first. */
@@ -89,7 +91,7 @@ export class DuetChallengeScheduler {
   /** Whoever waits for something goes on only if nothing has begun anew meanwhile. */
   private stays = 0;
   private hasShownTeacher = false;
-  private readonly covers = new Set<"app" | "page">();
+  private readonly covers = new Set<Cover>();
   private gate: Completer | undefined;
   private dismissHud = () => {};
   private letFilmsGo = () => {};
@@ -111,7 +113,7 @@ export class DuetChallengeScheduler {
     return this.options.context;
   }
 
-  /** Settled while neither a page lies over this one nor another app. */
+  /** Settled while neither a page or a question lies over this one nor another app. */
   get uncovered(): Promise<void> | undefined {
     return this.gate?.promise;
   }
@@ -131,7 +133,7 @@ export class DuetChallengeScheduler {
     this.options.uiCallBack();
   }
 
-  setCovered(by: "app" | "page", isCovered: boolean): void {
+  setCovered(by: Cover, isCovered: boolean): void {
     if (isCovered) this.covers.add(by);
     else this.covers.delete(by);
     if (this.covers.size > 0) {

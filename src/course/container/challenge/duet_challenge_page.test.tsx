@@ -274,6 +274,22 @@ test("nobody is filmed under another page, and the scene goes on afterwards", as
   await lastCommand().toBe("startRecord");
 });
 
+test("the scene waits under the question whether to leave, also when she looks away", async () => {
+  await start();
+  await endClip("first.mp4");
+  await read(excellent, 80);
+  await expect.poll(() => commands).toContain("answer.mp4");
+  await lastCommand().toBe("startRecord");
+  void phone.back();
+  await expect.poll(text).toContain("重新挑战");
+  phone.lifecycle("inactive");
+  phone.lifecycle("resumed");
+  await new Promise((resolve) => setTimeout(resolve, 700));
+  expect(commands.at(-1)).toBe("stopRecord");
+  void phone.back();
+  await lastCommand().toBe("startRecord");
+});
+
 test("who gives up a dialogue leaves none of her films behind", async () => {
   await start();
   await endClip("first.mp4");

@@ -166,6 +166,7 @@ export class DuetChallengePage extends PageRouteAware(SafeState<DuetChallengePag
     if ((state !== "started" && state !== "finished") || QZToast.isVisible) return true;
     if (this.isAsking) return false;
     this.isAsking = true;
+    scheduler.setCovered("question", true);
     await scheduler.pauseAll();
     const choice = await showPopup<number>({
       context: this.context,
@@ -173,6 +174,7 @@ export class DuetChallengePage extends PageRouteAware(SafeState<DuetChallengePag
       builder: () => <CustomizedBottomSheet options={["重新挑战", "退出"]} />,
     });
     this.isAsking = false;
+    scheduler.setCovered("question", false);
     if (choice === 1) return true;
     if (choice === 0) void scheduler.resetAll();
     else scheduler.resumeAll();
