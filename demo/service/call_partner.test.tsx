@@ -126,6 +126,16 @@ test("she waits while the learner is helped, and asks for a score that does not 
   expect(voices).toEqual([`line-${topic}-2`]);
 });
 
+test("asked for two things in a row, she agrees to the first alone", async () => {
+  const { partner, pass, all } = await meet();
+  partner.hear(retry, {});
+  await pass(1000);
+  partner.hear(exchangeRoles, {});
+  await pass(5000);
+  expect([all(retry + 10_000).length, all(exchangeRoles + 10_000).length]).toEqual([1, 0]);
+  expect(partner.role).toBe("A");
+});
+
 test("she agrees to another round, in the other role where that is wished", async () => {
   const { partner, pass, all } = await meet();
   partner.hear(exchangeRoles, {});

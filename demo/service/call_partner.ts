@@ -64,6 +64,8 @@ export class CallPartner {
   private open: Ext | undefined;
   private picture: PartnerPicture | undefined;
   private isOffline = false;
+  /** She thinks about what the learner would like. */
+  private isAsked = false;
 
   constructor(private readonly side: Side) {
     this.role = side.role;
@@ -294,9 +296,12 @@ export class CallPartner {
   }
 
   private consider(type: number, ext: Ext): void {
-    if (partnerScript.answerTo(type) === "ignore") return;
+    // Who agreed to two things would begin another round than the learner.
+    if (this.isAsked || partnerScript.answerTo(type) === "ignore") return;
+    this.isAsked = true;
     // The dialogue may end meanwhile, but not the call.
     setTimeout(() => {
+      this.isAsked = false;
       if (!this.picture) return;
       const { tid = "", star = "", role = "" } = ext;
       const answer: Record<number, Ext> = {
