@@ -1,5 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { type RtcEvent, rtcChannel, rtcEvents } from "@/channels/rtc";
+import { MessageType } from "@/channels/service/messages";
+import { wait } from "@/toolkit/timer";
 import { newMessages } from "../service/messages";
 import { service } from "../service/service";
 import { type Phone, startPhone } from "./phone";
@@ -83,4 +85,13 @@ test("who is called tells that she comes, and who has invited waits, if she is t
   expect(await post("accept_invite", invitation)).toMatchObject({ available: 1, in_chat: 0 });
   await phone.im.online(emma, 2);
   expect(await post("accept_invite", invitation)).toMatchObject({ available: 0, in_chat: 1 });
+});
+
+test("who is called twice in a row answers once", async () => {
+  await phone.im.online(emma, 1);
+  await post("video_chat", { target_user_id: emma });
+  await wait(1000);
+  await post("video_chat", { target_user_id: emma });
+  await wait(4500);
+  expect(messages.filter(({ msgType }) => msgType === MessageType.matchSuccess)).toHaveLength(1);
 });

@@ -20,6 +20,8 @@ interface Search {
 
 /** By learners. */
 const searches = new Map<string, Search>();
+/** The room of the latest call, by who calls and who is called. */
+const called = new Map<string, string>();
 const searchTime = 4000;
 const answerTime = 4000;
 
@@ -78,9 +80,12 @@ export const calls = serve<CallsRoutes>({
       tell(learner, person, MessageType.chatInvitation, {
         ext: { room_id: room, scene: "1", tid: topic },
       });
-      if (state === online) {
-        later(answerTime, () => tellMatch(openCall(learner, person, { topic, room })));
-      }
+      const pair = `${learner} ${person}`;
+      called.set(pair, room);
+      // Who is called again at once answers once: a second room would take her out of the first.
+      const answer = () =>
+        called.get(pair) === room && tellMatch(openCall(learner, person, { topic, room }));
+      if (state === online) later(answerTime, answer);
       return success(context, { in_chat: state === inCall ? 1 : 0 });
     },
   ),
