@@ -59,7 +59,9 @@ export class VideoFeedCell extends State<VideoFeedCellProps> implements VideoCel
 
   private readonly tap = tapOrDoubleTap(
     () => {
-      if (this.props.item.videoId) this.props.manager.togglePlayState();
+      const { item, manager } = this.props;
+      // The learner may have swiped on by now.
+      if (item.videoId && item === manager.currentVideo) manager.togglePlayState();
     },
     () => {
       void this.props.manager.bigHeartKey.state?.startAnimation();

@@ -200,6 +200,16 @@ test("a film plays as soon as its card comes, and leads back to the question", a
     .toContain("已掌握，不再出现");
 });
 
+test("who taps a film and swipes on at once does not pause what comes next", async () => {
+  const { feed, card, tap } = await showCards();
+  feed.scrollToNext();
+  await expect.poll(() => card().querySelector("video")?.paused).toBe(false);
+  tap("播放或暂停");
+  feed.doOnListIndexChanged(feed.currentIndex + 1);
+  await wait(400);
+  expect(feed.paused).toBe(false);
+});
+
 test("a film that is gone can be reported, and says so when that fails", async () => {
   const { feed, screen, text, tap } = await showCards();
   const item = feed.data[1]!;

@@ -72,7 +72,10 @@ export class WordFilmFace extends State<WordFilmFaceProps> {
   }
 
   private readonly tap = tapOrDoubleTap(
-    () => this.props.manager.togglePlayState(),
+    () => {
+      // The learner may have swiped on by now.
+      if (this.isCurrent) this.props.manager.togglePlayState();
+    },
     () => {
       const { item, manager } = this.props;
       void manager.springKey.state?.startAnimation();

@@ -7,6 +7,7 @@ import { startPlatform } from "@/toolkit/app";
 import { Preferences } from "@/toolkit/preferences";
 import { DialogRoute } from "@/toolkit/route";
 import { showApp, type TestApp } from "@/toolkit/testing";
+import { wait } from "@/toolkit/timer";
 import { WordTagsPage } from "@/word/container/word_tags_page";
 import { FeedPlayers } from "@/word/manager/feed_players";
 import { VideoListManager } from "@/word/manager/video_list_manager";
@@ -115,6 +116,19 @@ test("a video of a notification is followed by the others", async () => {
   const { instance: videos } = VideoListManager;
   await expect.poll(() => videos.data.length).toBeGreaterThan(1);
   expect([videos.currentVideo, videos.listShown]).toEqual([item, true]);
+});
+
+test("who taps a video and swipes on at once does not pause the next one", async () => {
+  const app = await showTab();
+  const { instance: videos } = VideoListManager;
+  choose(app, "推荐");
+  await expect.poll(() => videos.listShown && videos.data.length).toBeGreaterThan(1);
+  const film = () => app.screen.querySelector<HTMLElement>("[aria-label=播放或暂停]");
+  await expect.poll(film).toBeTruthy();
+  film()?.click();
+  videos.doOnListIndexChanged(1);
+  await wait(400);
+  expect(videos.paused).toBe(false);
 });
 
 test("books that did not come are asked for again", async () => {
