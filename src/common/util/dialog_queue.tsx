@@ -20,6 +20,8 @@ export let dialogCompleter: Completer | undefined;
 
 class Turn {
   readonly ended = new Completer();
+  /** Whether the next one waits for it. */
+  holdsQueue = false;
   private readonly isHere = watchLearner();
 
   constructor(
@@ -137,15 +139,22 @@ class CommonPopupRoute<T> extends PopupRoute<T> {
 async function inTurn<T>(turn: Turn, show: () => Promise<T>): Promise<T | null> {
   turns.add(turn);
   await dialogSemaphore.wait();
+  turn.holdsQueue = true;
   try {
     return turn.isWanted ? await show() : null;
   } finally {
-    turns.delete(turn);
+    endTurn(turn);
     turn.ended.complete();
-    dialogCompleter?.complete();
-    dialogCompleter = undefined;
-    dialogSemaphore.signal();
   }
+}
+
+function endTurn(turn: Turn): void {
+  turns.delete(turn);
+  if (!turn.holdsQueue) return;
+  turn.holdsQueue = false;
+  dialogCompleter?.complete();
+  dialogCompleter = undefined;
+  dialogSemaphore.signal();
 }
 
 async function overQueue<T>(turn: Turn, show: () => Promise<T>): Promise<T> {
@@ -165,6 +174,12 @@ export function closeDialogForPage(): void {
   turns.delete(up);
   up.route.close();
   void Alog.info("open page", "pop dialog");
+}
+
+/** For a page that comes to lie over the dialog that is up: whatever is asked there must not wait. */
+export function freeQueueForPage(): void {
+  const up = [...turns].find(({ holdsQueue }) => holdsQueue);
+  if (up) endTurn(up);
 }
 
 /** Settled with the dialog that the learner must answer before a page may open, if there is one. */

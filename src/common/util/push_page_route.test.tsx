@@ -76,6 +76,25 @@ test("a dialog that goes by itself leaves the one below it alone", async () => {
   await expect.poll(routes).toEqual(["A"]);
 });
 
+test("a page that opens over a dialog can still ask something", async () => {
+  void ask();
+  void ask();
+  await expect.poll(routes).toEqual(["dialog"]);
+  app.navigator.pop();
+  void openPage(page("A"));
+  await expect.poll(routes).toEqual(["dialog", "A"]);
+  const answer = ask();
+  await expect.poll(routes).toEqual(["dialog", "A", "dialog"]);
+  app.navigator.pop("yes");
+  expect(await answer).toBe("yes");
+
+  app.navigator.popUntil((route) => route.isFirst);
+  void ask();
+  void ask();
+  await wait(20);
+  expect(routes()).toEqual(["dialog"]);
+});
+
 test.each([
   ["that is up", [true]],
   ["that comes after another", [false, true]],

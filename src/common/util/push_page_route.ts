@@ -6,6 +6,7 @@ import {
   answerBeforePage,
   closeDialogForPage,
   dialogCompleter,
+  freeQueueForPage,
 } from "@/common/util/dialog_queue";
 import { homeKey } from "@/common/util/home_key";
 import { openLoginPage } from "@/common/util/upper_services";
@@ -60,6 +61,7 @@ export async function openPage<T>(
   if (dialogCompleter) await wait(dialogPatience);
   if (dialogCompleter) closeDialogForPage();
   if (answerBeforePage()) await allAnswered();
+  freeQueueForPage();
 
   const route = routeOf<T>(page, options);
   currentPageRoutes.push(route);
