@@ -108,6 +108,13 @@ test("a new friend's chat comes with her, whoever liked first, and goes with her
   expect(FriendManager.instance.isFriend("10")).toBe(false);
 });
 
+test("who has asked the learner is a friend with a chat once the learner asks her as well", async () => {
+  host[9] = { updatedTime: 300 };
+  answerFriends(7, 8, 9);
+  await push(messageOf(9, { msgType: 30004, sender: Number(self) }));
+  await expect.poll(shown).toEqual(["9", "7", "8"]);
+});
+
 test("a friendship whose end the service tells of takes the friend's chat with it, not the notices", async () => {
   const notices = "111055423425";
   host = { ...host, [notices]: {} };

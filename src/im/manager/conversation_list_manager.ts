@@ -341,10 +341,8 @@ async function fetchConversations(session: AbortSignal): Promise<Conversation[]>
   }
 }
 
-function isFriendship({ msgType, sender }: Message): boolean {
-  const isAccepted = msgType === MessageType.friendAccepted && sender !== IMClient.userId;
-  return isAccepted || msgType === MessageType.mutualLike;
-}
+const isFriendship = ({ msgType }: Message): boolean =>
+  msgType === MessageType.friendAccepted || msgType === MessageType.mutualLike;
 
 /** Anybody can send a message that says so. */
 async function meetFriend(message: Message): Promise<void> {
@@ -352,6 +350,8 @@ async function meetFriend(message: Message): Promise<void> {
   const isOwn = sender === IMClient.userId;
   const userId = isOwn ? getSenderIdFromConversationId(conversationId, sender) : authorOf(message);
   if (!userId || !(await FriendManager.instance.hasBecomeFriend(userId))) return;
+  // The statistics hear of that where she accepts.
+  if (isOwn && msgType === MessageType.friendAccepted) return;
   const { IMEventUtils } = await import("@/im/util/im_event_utils");
   const source = msgType === MessageType.mutualLike ? "match" : "message_new_friend";
   IMEventUtils.onNewFriendEvent({ source, userId });
