@@ -194,6 +194,16 @@ test("a score that comes after its clip stays for two seconds", async () => {
   expect(film.id).toBe("film b");
 });
 
+test("who leaves from her score sees it go with the page", async () => {
+  begin(enhanced);
+  await reachRecording();
+  await tellScore(excellent);
+  lesson.leave({ isClosing: true });
+  await pass(0);
+  expect(film.isResting).toBe(true);
+  expect(lesson.state.showsPanel).toBe(true);
+});
+
 test("what is heard again stops before the learner's turn", async () => {
   begin(feedback);
   await reachRecording();

@@ -185,12 +185,13 @@ export class ClassController {
     infoLog(`重新开始上课, startVideoKey = ${videoKey}`);
   }
 
-  /** The learner goes away from the lesson. */
-  leave(): void {
+  /** The learner goes away from the lesson. What closes with her keeps its looks. */
+  leave({ isClosing = false } = {}): void {
     this.hasLeft = true;
     this.events.end();
     void this.recordProgress();
-    this.change({ isPaused: true });
+    if (isClosing) this.cover("route", true);
+    else this.change({ isPaused: true });
   }
 
   onLifecycle(lifecycle: LifecycleState): void {

@@ -206,7 +206,7 @@ export class EnhanceClassWidget extends LandscapeRightModeMixin(SafeState<ClassS
 
   private goBack(): void {
     void Alog.info("QZClass", "退出上课页面");
-    this.controller.leave();
+    this.controller.leave({ isClosing: true });
     this.close();
   }
 
