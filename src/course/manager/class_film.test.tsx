@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { videoPlayerChannel } from "@/channels/video_player";
 import { ClassFilm } from "@/course/manager/class_film";
 import { wait } from "@/toolkit/timer";
@@ -34,4 +34,20 @@ test("a film that was still on its way when a call came plays after it", async (
   endCall();
   film.setResting(false);
   await expect.poll(() => film.position).toBeGreaterThan(0);
+});
+
+test("a film that is over stays so when its bar is drawn to the very end", async () => {
+  await startPhone({ frame: false });
+  const film = new ClassFilm();
+  onTestFinished(() => film.dispose());
+  const onComplete = vi.fn<() => void>();
+  film.onComplete = onComplete;
+  film.play("lesson-hello", 8000);
+  await expect.poll(() => onComplete.mock.calls).toHaveLength(1);
+  await expect.poll(() => film.shown.value?.value.playbackState).toBe("stopped");
+  const { position } = film;
+  film.play("lesson-hello", position);
+  await wait(500);
+  expect(onComplete).toHaveBeenCalledTimes(2);
+  expect(film.position).toBe(position);
 });

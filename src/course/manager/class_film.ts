@@ -182,11 +182,15 @@ export class ClassFilm {
   private async seekTo(moment: number): Promise<void> {
     const { player } = this;
     if (!player) return;
+    const isOver = player.value.playbackState === "stopped";
     try {
       if (moment < (player.value.duration ?? Infinity)) {
         this.seekTarget = moment;
-        if (player.value.playbackState === "stopped") await player.playWithStartTime(moment);
+        if (isOver) await player.playWithStartTime(moment);
         else await player.seekTo(moment);
+      } else if (isOver) {
+        // It would start from its beginning.
+        return this.complete(player);
       }
     } catch {
       // Without the jump the film goes on from where it is.
