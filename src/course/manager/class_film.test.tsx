@@ -36,6 +36,19 @@ test("a film that was still on its way when a call came plays after it", async (
   await expect.poll(() => film.position).toBeGreaterThan(0);
 });
 
+test("a film that was still on its way when a call came is not heard, though another is wanted by now", async () => {
+  const phone = await startPhone({ frame: false });
+  const film = new ClassFilm();
+  onTestFinished(() => film.dispose());
+  film.play("lesson-hello", 0);
+  film.setResting(true);
+  film.play("lesson-coffee", 0);
+  const state = () => film.shown.value?.value.playbackState;
+  await expect.poll(state).toBe("paused");
+  const [element] = phone.surfaces.textures.values();
+  expect((element as HTMLVideoElement).paused).toBe(true);
+});
+
 test("a film that is over stays so when its bar is drawn to the very end", async () => {
   await startPhone({ frame: false });
   const film = new ClassFilm();

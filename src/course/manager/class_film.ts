@@ -151,10 +151,10 @@ export class ClassFilm {
   }
 
   private follow(player: VideoPlayerController): void {
-    if (!this.isWanted(player)) return;
     const { position, isBuffering, playbackState } = player.value;
-    if (playbackState === "stopped") return;
+    // Also one that was still on its way when another was asked for.
     if (this.isResting && playbackState === "playing") void player.pause();
+    if (!this.isWanted(player) || playbackState === "stopped") return;
     if (this.seekTarget !== undefined) {
       const way = position - this.seekTarget;
       if (way < 0 || way > landingZone) return;
