@@ -78,6 +78,9 @@ export class EnhanceClassWidget extends LandscapeRightModeMixin(SafeState<ClassS
       }),
     );
     this.own(platform.lifecycleChanges.listen((state) => controller.onLifecycle(state)));
+    // What was slow to load may come while the learner is elsewhere.
+    if (platform.lifecycle !== "resumed") controller.cover("inactive", true);
+    if (this.context.route?.isCurrent === false) controller.cover("route", true);
     NotificationCenter.instance.addObserverWithName(this, "buyOrRedeemCourse", ({ data }) =>
       controller.change({ courseDetail: withPurchase(controller.state.courseDetail, data) }),
     );

@@ -2,6 +2,8 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { videoPlayerChannel } from "@/channels/video_player";
 import { LessonInteractType } from "@/common/model/lesson_types";
 import { signIn } from "@/common/testing_learner";
+import { routeObserver } from "@/common/util/global_route_aware";
+import { homeKey } from "@/common/util/home_key";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { openPage } from "@/common/util/push_page_route";
 import { ClassProgressManager } from "@/course/manager/class_progress_manager";
@@ -12,6 +14,7 @@ import { pages } from "@/pages";
 import { Completer } from "@/toolkit/completer";
 import { platform } from "@/toolkit/platform";
 import { Preferences } from "@/toolkit/preferences";
+import { PageRoute } from "@/toolkit/route";
 import { wait } from "@/toolkit/timer";
 import { type Phone, startPhone } from "../../../../demo/phone/phone";
 
@@ -45,7 +48,7 @@ beforeEach(async () => {
   (await Preferences.instance()).clear();
   phone.answer("platform", "permissionStatus", "granted");
   await signIn();
-  ({ screen } = await showHome());
+  ({ screen } = await showHome([routeObserver]));
 });
 
 test("a lesson goes on where it was left, has a sentence read, and ends with its challenge", async () => {
@@ -208,6 +211,40 @@ test("who leaves the app while reading hears nothing, and goes on after coming b
   expect(text()).not.toContain("Second line");
   phone.lifecycle("resumed");
   await soon().toContain("Second line");
+});
+
+test.each([
+  [
+    "leaves the app",
+    () => {
+      phone.lifecycle("inactive");
+      phone.lifecycle("paused");
+      return () => phone.lifecycle("resumed");
+    },
+  ],
+  [
+    "sees another page",
+    () => {
+      const route = new PageRoute({ builder: () => "another page" });
+      void homeKey.context?.navigator.push(route);
+      return () => route.close();
+    },
+  ],
+])("a lesson that comes while its learner %s waits for her", async (_, leave) => {
+  await platform.start(async () => false);
+  const release = phone.hold("GET /qz_course/v1/class");
+  open("1101");
+  await expect.poll(() => screen.querySelector("[aria-label=加载中]")).toBeTruthy();
+  // Until the page is in place.
+  await wait(500);
+  const comeBack = leave();
+  release();
+  await soon().toContain("1/3");
+  await wait(1500);
+  expect(films()).toHaveLength(1);
+  expect(isSilent()).toBe(true);
+  comeBack();
+  await expect.poll(isSilent).toBe(false);
 });
 
 test("a clip that the network fails is played once there is one again", async () => {
