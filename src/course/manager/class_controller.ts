@@ -127,6 +127,8 @@ export class ClassController {
   pause(isPaused: boolean): void {
     this.change({ isPaused });
     this.events.report("learn_pause");
+    // Without a network the challenge has not come.
+    if (!isPaused && this.state.isChallengeNext) this.leadOn();
   }
 
   seekTo(milliseconds: number): void {
@@ -338,8 +340,7 @@ export class ClassController {
     }
     this.store.dispatch(new EndClassAction());
     void this.recordProgress();
-    const { lesson, playCompleted } = this.state;
-    if (!lesson.hasChallenge || !playCompleted) return;
+    if (!this.state.isChallengeNext) return;
     if (stay === undefined) this.leadOn();
     else this.later(stay, () => this.leadOn());
   }

@@ -186,7 +186,8 @@ export class EnhanceClassWidget extends LandscapeRightModeMixin(SafeState<ClassS
     if (!isOpen || this.movingOn?.isActive) return;
     if (!isConnected) {
       QZToast.showToast("网络不给力", { duration: QZToast.shortShowDuration });
-      this.controller.change({ areBarsVisible: true });
+      const { isPaused, isChallengeNext } = this.controller.state;
+      this.controller.change({ areBarsVisible: true, isPaused: isPaused || isChallengeNext });
       return;
     }
     this.controller.leave();

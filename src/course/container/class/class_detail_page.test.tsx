@@ -1,6 +1,8 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { reachabilityChannel } from "@/channels/reachability";
 import { videoPlayerChannel } from "@/channels/video_player";
 import { LessonInteractType } from "@/common/model/lesson_types";
+import { NetworkStatus } from "@/common/plugin/reachability_plugin";
 import { signIn } from "@/common/testing_learner";
 import { routeObserver } from "@/common/util/global_route_aware";
 import { homeKey } from "@/common/util/home_key";
@@ -63,6 +65,23 @@ test("a lesson goes on where it was left, has a sentence read, and ends with its
   expect(asked("/qz_course/v1/end_class")).toHaveLength(1);
   expect(await progress.getCurrentStudyLessons()).toEqual(["1101"]);
   expect(await progress.getCourseProgress("11")).toBe("1101");
+});
+
+test("a challenge that did not come without a network comes by the play button", async () => {
+  const position = VideoPosition.fromMap({ video_id: "clip2", begin_ms: 7000 });
+  await progress.recordLessonProgress("1101", position);
+  open("1101");
+  await soon().toContain("3/3");
+  const reconnect = phone.answer(
+    reachabilityChannel.name,
+    "currentReachabilityStatus",
+    NetworkStatus.notReachable,
+  );
+  await expect.poll(text, { timeout: 30_000 }).toContain("网络不给力");
+  await expect.poll(() => canBeTouched("播放")).toBe(true);
+  reconnect();
+  await tap("播放");
+  await soon().toContain("挑战赢红包");
 });
 
 test("the learner moves between the sentences, and leaves", async () => {

@@ -211,6 +211,11 @@ export class EnhanceClassState implements ClassFields {
     return this.isFinished && !this.lesson.hasChallenge && (!this.isFilm || this.playCompleted);
   }
 
+  /** Whether nothing is left but the challenge. */
+  get isChallengeNext(): boolean {
+    return this.status === "ClassEnd" && this.lesson.hasChallenge && this.playCompleted;
+  }
+
   /** Whether the film stands still. */
   get isResting(): boolean {
     return this.isPaused || this.covers.length > 0 || this.showsEnd;
