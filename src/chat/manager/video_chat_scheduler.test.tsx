@@ -130,6 +130,13 @@ test("a line that cannot be scored is read again and is no miss, though not for 
   expect(call.failTimes).toBe(1);
 });
 
+test("a line whose recording was taken by another page is read again and is no miss", async () => {
+  const { call, pass, read } = await startReading();
+  await pass(5000 + 15_000);
+  expect(read).toEqual(["Line 1.", "Line 1."]);
+  expect(call.failTimes).toBe(0);
+});
+
 test("a dialogue counts although the network was away at its start and at its end", async () => {
   const { call, pass, score, finishVoice, requests, replies } = startTestCall();
   const answers = { ...replies };

@@ -5,6 +5,8 @@ import { Alog } from "@/packages/zr_alog/alog";
 import { Timer } from "@/toolkit/timer";
 
 const failurePause = 500;
+/** The recorder tells a score, or a failure, 12 s after the end at last. */
+const scorePatience = 13_000;
 
 type Recording = Omit<
   Parameters<RecorderPlugin["startVideoChatRecording"]>[0],
@@ -30,16 +32,21 @@ export function recordLine(
   onFailure = () => onResult(missedLine),
 ): () => void {
   const recorder = RecorderPlugin.instance;
+  // The ring rests while another page lies over it; the microphone must not stay on.
+  let timer = Timer.once(duration, () => {
+    recorder.endRecording();
+    // A page over this one may record itself, or close and cancel the recording: then nothing is told.
+    timer = Timer.once(scorePatience, onFailure);
+  });
   recorder.startVideoChatRecording({
     ...recording,
     onResult,
     onFailure: (error) => {
+      timer.cancel();
       void Alog.error("record line", `audio record error:${error.message}`);
       QZToast.showToast("语音识别出错");
       Timer.once(failurePause, onFailure);
     },
   });
-  // The ring rests while another page lies over it; the microphone must not stay on.
-  const end = Timer.once(duration, () => recorder.endRecording());
-  return () => end.cancel();
+  return () => timer.cancel();
 }
