@@ -97,16 +97,16 @@ export function startTestCall() {
   const end = vi.spyOn(recorder, "endRecording").mockImplementation(() => {});
   let player: VideoStatusListener | undefined;
   const played: (string | undefined)[] = [];
-  vi.spyOn(MyVideoPlayerController, "videoId").mockImplementation((id) => {
-    played.push(id);
-    return {
-      setStatusListener: (listener: VideoStatusListener) => (player = listener),
-      initialize: async () => true,
-      play: async () => {},
-      setVolume: async () => {},
-      dispose: () => {},
-    } as unknown as MyVideoPlayerController;
-  });
+  vi.spyOn(MyVideoPlayerController, "videoId").mockImplementation(
+    (id) =>
+      ({
+        setStatusListener: (listener: VideoStatusListener) => (player = listener),
+        initialize: async () => true,
+        play: async () => void played.push(id),
+        setVolume: async () => {},
+        dispose: () => {},
+      }) as unknown as MyVideoPlayerController,
+  );
 
   let onMessages: Parameters<IMManager["addMessageListener"]>[0] | undefined;
   const messenger = {

@@ -130,6 +130,21 @@ test("a line that cannot be scored is read again and is no miss, though not for 
   expect(call.failTimes).toBe(1);
 });
 
+test("the machine goes on with its line when the phone has stopped it meanwhile", async () => {
+  const { call, pass, played, finishVoice, read } = startTestCall();
+  call.startPracticeWithMachine({ tid: "7" });
+  await pass(4000);
+  call.onInactive();
+  call.onResumed();
+  expect(played).toEqual(["vid-0", "vid-0"]);
+  await finishVoice();
+  await pass(3000);
+  expect(read).toEqual(["Line 1."]);
+  call.onInactive();
+  call.onResumed();
+  expect(played).toHaveLength(2);
+});
+
 test("a line whose recording was taken by another page is read again and is no miss", async () => {
   const { call, pass, read } = await startReading();
   await pass(5000 + 15_000);

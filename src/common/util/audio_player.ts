@@ -40,6 +40,9 @@ export function stopPlayAudio(): void {
   onCurrentComplete?.();
 }
 
+/** The phone stops the spoken audio for its calls and for other apps, and does not start it again. */
+export const resumePlayAudio = (): void => void audioPlayer?.play();
+
 function start(player: MyVideoPlayerController, onError?: ErrorCallback): void {
   audioPlayer = player;
   // A player that the host cannot make has no events.

@@ -8,7 +8,7 @@ import { QZToast } from "@/common/component/toast";
 import { isNetworkNotAvailable, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { RtcPlugin } from "@/common/plugin/rtc_plugin";
 import { onQZEvent } from "@/common/util/applog";
-import { playAudioByIdStr, stopPlayAudio } from "@/common/util/audio_player";
+import { playAudioByIdStr, resumePlayAudio, stopPlayAudio } from "@/common/util/audio_player";
 import { isWellRead, RecordSentenceLevel, type SpeechResult } from "@/course/model/speech_result";
 import { signalTurn } from "@/course/util/turn_signal";
 import { platform } from "@/toolkit/platform";
@@ -215,7 +215,10 @@ export class CallTurns {
   }
 
   onResumed(): void {
+    const { isMachine, currentDialogue: line } = this.engine;
     if (this.isPutOff) this.signalAndRecord();
+    // Without a voice of its own, the one of an earlier line would speak again.
+    else if (this.isPartnerReading && isMachine && line?.vid) resumePlayAudio();
   }
 
   // The partner's line.
