@@ -138,6 +138,20 @@ test.for<Lost>([
   expect(call.challengeStar).toBe(ext ? 4 : 1);
 });
 
+test.for([
+  { news: "late", roles: ["B", "A"] },
+  { news: "lost", roles: ["A", "B"] },
+])("who has asked for one star and then for another reads, the agreement is $news", async (row) => {
+  const { call, hear, pass } = await finish();
+  call.sendMessageToPartnerByService(challenge, { ext: { star: "4", role: "B" } });
+  call.sendMessageToPartnerByService(challenge, { ext: { star: "3", role: "A" } });
+  await hear(MessageType.topicOfDialogue, { tid: "7", time: String(Date.now()) });
+  await pass(1000);
+  if (row.news === "late") await hear(challengeAccepted, { star: "4", role: "B" });
+  await pass(7000);
+  expect([call.chatState, call.topicRoles]).toEqual([chatting, row.roles]);
+});
+
 test("who has no network as another topic begins reads it, too, once she has one again", async () => {
   const { call, hear, pass, replies } = await finish();
   const phone = ReachabilityPlugin.instance;

@@ -18,6 +18,8 @@ const crossingTime = 3000;
 export class CallAgreements {
   /** What the partner has been asked for, and in which words, and has not agreed to yet. */
   private readonly asked = new Map<number, Message>();
+  /** The same was asked for with either role: only his agreement says with which. */
+  private isRoleOpen = false;
   /** The learner's own agreement, which may cross one of the partner's, and what held before it. */
   private own:
     | { request: number; time: number; restore: () => void; begin: () => void }
@@ -29,13 +31,16 @@ export class CallAgreements {
 
   noteRequest(type: number, ext: Record<string, string>): void {
     if (!requests.has(type)) return;
-    this.asked.set(type, new Message({ ext }));
+    const [message, before] = [new Message({ ext }), this.asked.get(type)];
+    if (before && messageExtRole(before) !== messageExtRole(message)) this.isRoleOpen = true;
+    this.asked.set(type, message);
     this.own = undefined;
   }
 
   /** What was asked for lapses with the next round, and with the partner. */
   forget(): void {
     this.asked.clear();
+    this.isRoleOpen = false;
     this.own = this.agreed = undefined;
   }
 
@@ -61,6 +66,15 @@ export class CallAgreements {
   /** The partner counts down: he has got her agreement, or his own has been lost on its way. */
   onPartnerCounting(): void {
     if (this.agreed) return this.agreed();
+    if (this.isRoleOpen) {
+      // It may still arrive. If it is lost, the last wish is the best guess.
+      this.engine.run.later(crossingTime, () => {
+        if (!this.isRoleOpen) return;
+        this.isRoleOpen = false;
+        this.onPartnerCounting();
+      });
+      return;
+    }
     const [request, ...others] = this.asked;
     if (request && others.length === 0) this.follow(...request);
   }
