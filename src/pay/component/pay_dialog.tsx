@@ -27,11 +27,11 @@ const stateTexts: Partial<Record<IAPPayState, string>> = {
 };
 
 /** Shows how far a purchase in the phone's store has come. Answers how to end that. */
-export function showPurchaseStates(firstText = ""): () => void {
+export function showPurchaseStates(firstText = "", options: { modal?: boolean } = {}): () => void {
   let hideHud = () => {};
   const show = (text = "") => {
     hideHud();
-    hideHud = text ? QZToast.showProgressHud(text) : () => {};
+    hideHud = text ? QZToast.showProgressHud(text, options) : () => {};
   };
   show(firstText);
   const states = PayPlugin.instance.onIAPPayStateChanged.listen(
@@ -79,7 +79,8 @@ export abstract class PayDialog<P extends object> extends SafeState<P> {
         if (state === "resumed") this.giveUpPayments();
       }),
     );
-    if (platform.isIOS) this.own(showPurchaseStates());
+    // They are of a purchase begun elsewhere, whose end nobody may tell here.
+    if (platform.isIOS) this.own(showPurchaseStates("", { modal: false }));
   }
 
   /** The learner may come back from the payment app without having paid. */

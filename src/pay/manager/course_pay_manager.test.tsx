@@ -1,7 +1,9 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
+import { iapPayStates, payEvents } from "@/channels/pay";
 import { UserAccountManager } from "@/common/manager/user_account_manager";
 import { Course } from "@/common/model/course";
 import { CourseDetail } from "@/common/model/course_detail";
+import { DevicePlugin } from "@/common/plugin/device_plugin";
 import { NetworkStatus, ReachabilityPlugin } from "@/common/plugin/reachability_plugin";
 import { signIn } from "@/common/testing_learner";
 import { learnerStore } from "@/common/util/learner";
@@ -9,6 +11,7 @@ import { NotificationCenter } from "@/common/util/notification_center";
 import { buttonOf, showHome } from "@/main/testing_home";
 import { buyCourse } from "@/pay/manager/course_pay_manager";
 import { getUnverifiedOrder, saveUnverifiedOrder } from "@/pay/util/pay_cache_util";
+import { platform } from "@/toolkit/platform";
 import { PageRoute } from "@/toolkit/route";
 import type { TestApp } from "@/toolkit/testing";
 import { type Phone, startPhone } from "../../../demo/phone/phone";
@@ -228,4 +231,17 @@ test("the panel does not open over another page", async () => {
   release();
   await purchase;
   expect(text()).not.toMatch(/余额支付|正在获取余额/);
+});
+
+test("a top-up that an iPhone's store still works on does not lock the panel", async () => {
+  const system = vi.spyOn(platform, "isIOS", "get").mockReturnValue(true);
+  onTestFinished(() => system.mockRestore());
+  DevicePlugin.instance.pushDialogCompleter = undefined;
+  const purchase = buy("14");
+  await expect.poll(text).toContain("余额支付");
+  phone.emit(payEvents, iapPayStates.indexOf("in_transaction"));
+  await expect.poll(text).toContain("购买中...");
+  await expect.poll(text).not.toContain("购买中...");
+  buttonOf(screen, "关闭").click();
+  await purchase;
 });
