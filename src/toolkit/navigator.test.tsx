@@ -140,6 +140,16 @@ test("a replaced route goes when the new one is in place", async () => {
   expect(app.navigator.shownRoutes.map((shown) => shown.route.name)).toEqual(["/", "b"]);
 });
 
+test("what would take the place of a page that has just been left leads back to the first one", async () => {
+  const app = await showApp("home");
+  void app.navigator.push(page("a"));
+  app.navigator.pop();
+  void app.navigator.replace(page("b"));
+  expect(names(app)).toEqual(["/", "b"]);
+  expect(app.navigator.pop()).toBe(true);
+  expect(names(app)).toEqual(["/"]);
+});
+
 test("observers tell a route when it is covered, page observers only of pages", async () => {
   const all = new RouteObserver();
   const pages = new RouteObserver((route) => route.kind === "page");

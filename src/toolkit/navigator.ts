@@ -67,10 +67,13 @@ export class Navigator {
     return route.popped;
   }
 
-  /** Puts `route` in place of the top one, which goes when the new one is in place. */
+  /**
+   * Puts `route` in place of the top one, which goes when the new one is in place. The first one
+   * stays: the page that was to make way may just have been left.
+   */
   replace<T>(route: Route<T>): Promise<T | undefined> {
     const replaced = this.shown.findLast((entry) => entry.inStack);
-    if (!replaced) return this.push(route);
+    if (!replaced || !this.canPop) return this.push(route);
     replaced.inStack = false;
     const successor = this.add(route);
     for (const entry of this.shown) {
