@@ -95,6 +95,13 @@ test("new messages bring their chats to the top, also those that the host does n
   await expect.poll(shown).toEqual([requests, "8", "7"]);
 });
 
+test("a text shows in the list though its writer has answered a call right after it", async () => {
+  host[8] = { updatedTime: 300, unreadCount: 1 };
+  await push(messageOf(8), messageOf(8, { msgType: 20003, msgId: 6, createdAt: 300 }));
+  await expect.poll(shown).toEqual(["8", "7"]);
+  await expect.poll(() => manager.displayUnreadCount.value).toBe(1);
+});
+
 test("a new friend's chat comes with her, whoever liked first, and goes with her", async () => {
   host = { ...host, 9: { updatedTime: 300 }, 10: { updatedTime: 400 } };
   answerFriends(7, 8, 9);

@@ -7,6 +7,7 @@ import { canDisplay } from "@/im/manager/conversation_filter";
 import { conversationLog as log, ConversationUnread } from "@/im/manager/conversation_unread";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { IMManager } from "@/im/manager/im_manager";
+import { isVisibleMessage } from "@/im/util/chat_msg_utils";
 import {
   authorOf,
   createConversation,
@@ -257,8 +258,12 @@ export class ConversationListManager extends ConversationUnread {
     for (const message of news) {
       const { msgType, msgId, conversationId = "" } = message;
       log.info(`收到消息，type = ${msgType}， msgId = ${msgId}，cid = ${conversationId}`);
+      const before = latest.get(conversationId);
       if (msgType === MessageType.friendshipEnded) this.endFriendship(message);
-      else latest.set(conversationId, message);
+      // What no chat shows must not hide the text before it.
+      else if (!before || !isVisibleMessage(before) || isVisibleMessage(message)) {
+        latest.set(conversationId, message);
+      }
     }
     for (const message of news) if (isFriendship(message)) void meetFriend(message);
     for (const [id, message] of latest) await this.updateConversationData(id, { message });
