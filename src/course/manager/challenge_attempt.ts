@@ -403,6 +403,8 @@ export class ChallengeAttempt {
     this.isRecording = false;
     this.page.tracker?.onChallengeReadFollow(this.sentenceId);
     if (!isHere()) return;
+    // Who looks for a network outside the app gives up nothing.
+    this.isLineDone = true;
     await askRecorder("stopRecord", {});
     await this.dropTake();
     if (!isHere() || !(await this.mayRetry("语音识别出错")) || !isHere()) return;

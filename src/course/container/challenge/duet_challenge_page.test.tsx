@@ -378,6 +378,23 @@ test("a moment without a network costs neither a line nor the finished dialogue"
   await expect.poll(text).toContain("86分");
 });
 
+test("who looks for a network outside the app reads her line again", async () => {
+  await start();
+  await playToLastLine();
+  await expect.poll(() => recording).toBeTruthy();
+  phone.network("none");
+  const { onFailure } = recording!;
+  recording = undefined;
+  onFailure?.(new Error("no network"));
+  await expect.poll(() => document.body.textContent).toContain("等待网络恢复");
+  phone.lifecycle("inactive");
+  phone.lifecycle("resumed");
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  phone.network("wifi");
+  await expect.poll(() => recording?.subtitle.english).toBe("No, thank you. That's all.");
+  expect(commands).not.toContain("failure.mp4");
+});
+
 test("two taps start one count-down, and who leaves meanwhile is not filmed", async () => {
   let endCount = () => {};
   const count = vi
