@@ -89,7 +89,8 @@ class Voice {
     sound.src = media.get(id) ?? "";
     try {
       await sound.play();
-      await firstOf(sound, "ended", "error", "abort");
+      // A real phone pauses it for its own calls.
+      await firstOf(sound, "ended", "pause", "error", "abort");
     } catch {
       // The browser plays nothing yet; she takes her time all the same.
       await wait(2000);

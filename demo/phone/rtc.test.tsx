@@ -95,3 +95,15 @@ test("who is called twice in a row answers once", async () => {
   await wait(4500);
   expect(messages.filter(({ msgType }) => msgType === MessageType.matchSuccess)).toHaveLength(1);
 });
+
+test("a partner whose voice was stopped by the phone reads on", async () => {
+  const play = vi.spyOn(HTMLMediaElement.prototype, "play");
+  onTestFinished(() => play.mockRestore());
+  await post("random_match", { scene: "0", tid: "1101" });
+  phone.serviceAhead += 5000;
+  await join((await findMatch()).live_core_params);
+  const sound = () => play.mock.contexts.at(-1) as HTMLMediaElement | undefined;
+  await expect.poll(() => sound()?.currentTime, { timeout: 8000 }).toBeGreaterThan(0);
+  sound()?.pause();
+  await expect.poll(types, { timeout: 3000 }).toContain(MessageType.score);
+});
