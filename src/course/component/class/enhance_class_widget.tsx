@@ -201,7 +201,8 @@ export class EnhanceClassWidget extends LandscapeRightModeMixin(SafeState<ClassS
         void gotoChallengePageById(lessonId, {
           enterFrom: "learning_page",
           intentChallenge: true,
-          replace: true,
+          // Who has just left the lesson keeps the page below it.
+          replace: route.isCurrent,
           checkPermission: false,
         }),
     );

@@ -84,6 +84,22 @@ test("a challenge that did not come without a network comes by the play button",
   await soon().toContain("挑战赢红包");
 });
 
+test("who leaves a lesson just as its challenge comes finds the page below it again", async () => {
+  const position = VideoPosition.fromMap({ video_id: "clip2", begin_ms: 7000 });
+  await progress.recordLessonProgress("1101", position);
+  const { navigator } = homeKey.context!;
+  const names = () => navigator.routes.map(({ name }) => name);
+  void navigator.push(new PageRoute({ name: "course", builder: () => "course" }));
+  open("1101");
+  await soon().toContain("3/3");
+  // The challenge is upright: the lesson turns the phone for it.
+  phone.answer("platform", "setOrientation", () => {
+    if (names().at(-1) === "/ClassDetailPage") navigator.pop();
+  });
+  await expect.poll(names, { timeout: 30_000 }).toContain("/DuetChallengePage");
+  expect(names()).toEqual(["/", "course", "/DuetChallengePage"]);
+});
+
 test("the learner moves between the sentences, and leaves", async () => {
   phone.answer("com.qz.mirelo/screen_record_method", "isScreenRecording", true);
   const isIOS = vi.spyOn(platform, "isIOS", "get").mockReturnValue(true);
