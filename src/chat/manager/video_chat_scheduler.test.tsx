@@ -3,6 +3,7 @@ import { topicStarChanges } from "@/chat/manager/game_progress_manager";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { startTestCall } from "@/chat/testing_engine";
 import { QZToast } from "@/common/component/toast";
+import { playAudioByIdStr } from "@/common/util/audio_player";
 import { setLearner } from "@/common/util/learner";
 import { Completer } from "@/toolkit/completer";
 import { wait } from "@/toolkit/timer";
@@ -80,6 +81,23 @@ test("help ends by itself, but not in the middle of the sentence that is played"
   expect(call.chatState).toBe(helping);
   call.onSentenceAudioPlay(false);
   expect(call.chatState).toBe(chatting);
+});
+
+test("help goes on after a phone call in the middle of the sentence", async () => {
+  const { call, pass, score, played, finishVoice } = await startReading();
+  await score(30);
+  await pass(3000);
+  await score(30);
+  playAudioByIdStr("vid-1", { onComplete: () => call.onSentenceAudioPlay(false) });
+  call.onSentenceAudioPlay(true);
+  const { length } = played;
+  call.onInactive();
+  call.onResumed();
+  expect(played.slice(length)).toEqual(["vid-1"]);
+  await finishVoice();
+  call.onInactive();
+  call.onResumed();
+  expect(played).toHaveLength(length + 1);
 });
 
 test("help that was skipped does not shorten the next one", async () => {

@@ -364,6 +364,7 @@ export class VideoChatScheduler implements CallEngine {
   onResumed(): void {
     this.setAway(false);
     this.turns.onResumed();
+    this.help.onResumed();
   }
 
   private setAway(isAway: boolean): void {

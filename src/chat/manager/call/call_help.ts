@@ -3,7 +3,7 @@ import type { VideoChatScheduler } from "@/chat/manager/video_chat_scheduler";
 import { VideoChatState } from "@/chat/model/video_chat_state";
 import { VideoChatEventUtil } from "@/chat/util/video_chat_event_util";
 import { QZToast } from "@/common/component/toast";
-import { stopPlayAudio } from "@/common/util/audio_player";
+import { resumePlayAudio, stopPlayAudio } from "@/common/util/audio_player";
 import type { Timer } from "@/toolkit/timer";
 
 const defaultDuration = 8000;
@@ -50,6 +50,11 @@ export class CallHelp {
     if (isPlaying && engine.progress.failTimes > 1) engine.messages.send(MessageType.playSentence);
     if (!isPlaying && this.isOverdue) this.finish();
   };
+
+  /** The help waits for the end of the sentence, which the phone may have stopped. */
+  onResumed(): void {
+    if (this.isPlaying) resumePlayAudio();
+  }
 
   private onTimeout(): void {
     this.engine.log(`helpingTimeout, playing audio:${this.isPlaying}`);
