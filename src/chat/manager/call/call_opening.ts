@@ -44,7 +44,8 @@ export class CallOpening {
     const { engine } = this;
     const { challengeStar, topic, isMachine, progress, run } = engine;
     if (engine.chatState !== VideoChatState.countingDown) return;
-    if (!topic) return engine.resetChatState();
+    // Where a topic could not be had, that of an earlier call may be left, with no role for her.
+    if (!topic || !engine.myRole) return engine.resetChatState();
     for (const { role, vid } of topic.dialogue ?? []) {
       if (role === engine.myRole) preloadByVideoId(vid);
     }

@@ -129,6 +129,17 @@ test("a partner who leaves ends the dialogue, and nothing of it goes on", async 
   expect(call.chatState).toBe(match);
 });
 
+test("the machine reads no dialogue alone when its topic cannot be had after a call", async () => {
+  const { call, pass, replies } = await talk();
+  call.partnerLeave();
+  replies["/qz_rtc/v1/dialogue"] = () => {
+    throw new Error("no network");
+  };
+  call.startPracticeWithMachine({ tid: "7" });
+  await pass(8000);
+  expect(call.chatState).toBe(init);
+});
+
 test("a dialogue whose start was lost is scored from its first line, and earns points", async () => {
   const { call, pass, read, replies } = await meet();
   let isLost = true;
