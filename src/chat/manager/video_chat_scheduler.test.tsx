@@ -5,6 +5,7 @@ import { startTestCall } from "@/chat/testing_engine";
 import { QZToast } from "@/common/component/toast";
 import { playAudioByIdStr } from "@/common/util/audio_player";
 import { setLearner } from "@/common/util/learner";
+import { RecorderPlugin } from "@/course/plugin/recorder_plugin";
 import { Completer } from "@/toolkit/completer";
 import { wait } from "@/toolkit/timer";
 
@@ -182,6 +183,7 @@ test("a dialogue counts although the network was away at its start and at its en
   call.startPracticeWithMachine({ tid: "7" });
   await pass(4000);
   Object.assign(replies, answers);
+  await pass(4000);
   await finishVoice();
   await pass(3000);
   await score(80);
@@ -199,6 +201,22 @@ test("a dialogue counts although the network was away at its start and at its en
   await pass(10_000);
   expect(call.topicStar).toBe(1);
   expect(requests("/api/v1/game/end").at(-1)?.params).toEqual({ game_id: "g1" });
+});
+
+test("a line of a practice counts although the reply to its start got lost", async () => {
+  const { call, pass, finishVoice, replies } = startTestCall();
+  const start = replies["/api/v1/game/start"]!;
+  replies["/api/v1/game/start"] = () => {
+    replies["/api/v1/game/start"] = start;
+    return new Promise(() => {});
+  };
+  call.startPracticeWithMachine({ tid: "7" });
+  for (let seconds = 0; seconds < 10; seconds++) {
+    await pass(1000);
+    await finishVoice();
+  }
+  const { calls } = vi.mocked(RecorderPlugin.instance.startVideoChatRecording).mock;
+  expect(calls.map(([{ gameId }]) => gameId)).toEqual(["g1"]);
 });
 
 test.for([

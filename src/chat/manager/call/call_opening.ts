@@ -65,8 +65,9 @@ export class CallOpening {
     engine.changeChatState(VideoChatState.chatting);
     progress.tipsType = tipsLevel;
     VideoChatEventUtil.onStartChatEvent(engine.dialogueOfEvent);
-    // The partner's line leaves it time enough.
-    const isReady = engine.iSpeakFirst && Promise.race([game, wait(gamePatience)]);
+    // A person's line leaves it time enough, the machine's may take two seconds.
+    const mustWait = engine.iSpeakFirst || isMachine;
+    const isReady = mustWait && Promise.race([game, wait(gamePatience)]);
     const begin = run.take(() => engine.turns.nextSentence());
     void Promise.all([wait(pause), isReady]).then(begin);
   }
