@@ -402,7 +402,8 @@ export class DuetChallengeScheduler {
 
   /** Only the round button goes on after a pause by the round button, and nothing under a page. */
   resumeAll(): void {
-    if (this.isWaiting || this.gate) return;
+    // Who comes back to the app may go on by the button before the page does.
+    if (this.isWaiting || this.gate || !this.isPaused) return;
     this.isPaused = this.isRunning !== true;
     if (this.isPaused) return;
     this.tracker?.onContinueChallenge();

@@ -251,6 +251,25 @@ test("a pause between two lines costs none of them", async () => {
   expect(commands).not.toContain("clearVideoFragment");
 });
 
+test("who comes back to a paused scene and goes on at once may say her line", async () => {
+  await start();
+  phone.answer(duetRecordChannel.name, "changeResource", () => {
+    commands.push("loading");
+    setTimeout(() => tell({ event: "recorderInited" }), 50);
+  });
+  tell({ event: "recordDone" });
+  await lastCommand().toBe("loading");
+  buttonOf(app.screen, "暂停").click();
+  await expect.poll(() => app.screen.querySelector("[aria-label=继续]")).toBeTruthy();
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  phone.lifecycle("inactive");
+  phone.lifecycle("resumed");
+  buttonOf(app.screen, "继续").click();
+  await expect.poll(() => recording).toBeTruthy();
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  expect(commands).not.toContain("clearVideoFragment");
+});
+
 test("who looks away in the middle of a line reads no score of the line before", async () => {
   await start();
   await playToLastLine();
