@@ -122,6 +122,24 @@ test("who has asked the learner is a friend with a chat once the learner asks he
   await expect.poll(shown).toEqual(["9", "7", "8"]);
 });
 
+test("who was blocked is a friend with a chat once she accepts the learner's request", async () => {
+  const answer = (friends: number[], blocked: number[]) => {
+    const [cards, black_list] = [friends, blocked].map((ids) =>
+      ids.map((user_id) => ({ user_id })),
+    );
+    phone.respond("GET /qz_rtc/v1/friend", {
+      body: { code: 0, data: { friends: cards, black_list } },
+    });
+  };
+  answer([7], [8]);
+  await FriendManager.instance.refresh();
+  await expect.poll(shown).toEqual(["7"]);
+  answer([7, 8], []);
+  await push(messageOf(8, { msgType: 30004 }));
+  await expect.poll(shown).toEqual(["7", "8"]);
+  expect(FriendManager.instance.isInBlackList("8")).toBe(false);
+});
+
 test("a friendship whose end the service tells of takes the friend's chat with it, not the notices", async () => {
   const notices = "111055423425";
   host = { ...host, [notices]: {} };

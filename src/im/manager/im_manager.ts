@@ -5,6 +5,7 @@ import { currentSceneName } from "@/common/util/common_page_observer";
 import { FriendManager } from "@/im/manager/friend_manager";
 import { imLog, IMSession } from "@/im/manager/im_session";
 import { mayComeIn } from "@/im/manager/message_gate";
+import { isMatchSuccessOrAcceptFriend } from "@/im/util/chat_msg_utils";
 import {
   authorOf,
   getSenderIdFromConversationId,
@@ -125,6 +126,7 @@ export class IMManager extends IMSession {
     imLog.info(`当前uid: ${IMClient.userId ?? null}`);
     const messages = all.filter((message) => !isOwnText(message) && mayComeIn(message));
     for (const listener of this.listeners) guarded(() => listener(messages));
+    for (const message of all) if (isMatchSuccessOrAcceptFriend(message)) meetBlocked(message);
     this.vibrateIfNeeded(messages);
     return "";
   }
@@ -142,6 +144,13 @@ export class IMManager extends IMSession {
     this.lastVibration = now;
     DevicePlugin.instance.vibrate();
   }
+}
+
+/** The learner may have asked her to be a friend again: not her word counts, but the service's. */
+function meetBlocked(message: Message): void {
+  const { instance: friends } = FriendManager;
+  const userId = authorOf(message);
+  if (userId && friends.isInBlackList(userId)) void friends.hasBecomeFriend(userId);
 }
 
 const isOwnText = ({ sender, msgType }: Message) =>
