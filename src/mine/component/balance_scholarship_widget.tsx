@@ -21,7 +21,7 @@ import { wait } from "@/toolkit/timer";
 import { WordHeroManager } from "@/word/manager/word_hero_manager";
 import { wordTab } from "@/word/manager/word_tab";
 import { gotoWordTab } from "@/word/util/goto_word_tab";
-import { openWordHeroPage } from "@/word/util/open_word_hero_page";
+import { isWordHeroPageOpen, openWordHeroPage } from "@/word/util/open_word_hero_page";
 
 interface Task {
   icon: string;
@@ -152,8 +152,8 @@ export class BalanceScholarshipWidget extends SafeState<{ enterFrom: string }> {
     subtitle: "vuva闯关成功瓜分奖金",
     action: "去参加",
     open: () => {
-      // Who came from the quiz goes back to it.
-      if (this.props.enterFrom === "dizirerir") this.context.route?.close();
+      // Who came from the quiz goes back to it, also if a notification has led her here.
+      if (isWordHeroPageOpen()) this.context.route?.close();
       else openWordHeroPage({ enterFrom: "mine" });
     },
   };

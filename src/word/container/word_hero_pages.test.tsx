@@ -222,6 +222,27 @@ test("the wallet finds the quiz, although the service failed at the app's start"
   await expect.poll(() => screen.textContent).toContain("vuva闯关红包");
 });
 
+test("a wallet that a notification has opened over the lobby leads back to it", async () => {
+  phone.startQuizIn(60_000);
+  await manager.fetchWordHeroEvents();
+  const { screen, navigator } = await showHome();
+  await wait(600);
+  const viewType = BalanceViewType.scholarship;
+  const openWallet = () =>
+    void openPage(pages.BalancePage({ viewType, enterFrom: "notification" }));
+  openWallet();
+  await expect.poll(() => screen.textContent).toContain("去参加");
+  buttonOf(screen, "去参加").click();
+  await expect.poll(() => screen.textContent).toContain("英雄榜");
+  const lobby = navigator.top;
+  openWallet();
+  await expect.poll(() => navigator.routes.length).toBe(4);
+  const lastButton = () => [...screen.querySelectorAll<HTMLElement>("[role=button]")].at(-1);
+  await expect.poll(() => lastButton()?.textContent).toContain("去参加");
+  lastButton()?.click();
+  await expect.poll(() => navigator.top).toBe(lobby);
+});
+
 test("the sheet of the revival cards shows the learner's code as soon as it comes", async () => {
   setLearner("bella");
   phone.startQuizIn(60_000);
