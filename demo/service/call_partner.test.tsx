@@ -136,6 +136,23 @@ test("asked for two things in a row, she agrees to the first alone", async () =>
   expect(partner.role).toBe("A");
 });
 
+test("of two agreements that cross each other she keeps the earlier one", async () => {
+  const { partner, pass, all } = await meet();
+  const first = String(Date.now());
+  partner.hear(retry, {});
+  await pass(2000);
+  const time = all(retry + 10_000)[0]?.ext.request_time;
+  partner.hear(exchangeRoles + 10_000, { request_time: String(Number(time) + 300) });
+  expect(partner.role).toBe("A");
+  partner.hear(exchangeRoles + 10_000, { request_time: first });
+  expect(partner.role).toBe("B");
+  partner.hear(retry, {});
+  await pass(1000);
+  partner.hear(exchangeRoles + 10_000, { request_time: first });
+  await pass(2000);
+  expect(all(retry + 10_000)).toHaveLength(1);
+});
+
 test("she agrees to another round, in the other role where that is wished", async () => {
   const { partner, pass, all } = await meet();
   partner.hear(exchangeRoles, {});
@@ -143,7 +160,7 @@ test("she agrees to another round, in the other role where that is wished", asyn
   expect(partner.role).toBe("B");
   partner.hear(challenge, { star: "4", role: "B" });
   await pass(2000);
-  expect(all(challenge + 10_000)[0]?.ext).toEqual({ star: "4", role: "B" });
+  expect(all(challenge + 10_000)[0]?.ext).toMatchObject({ star: "4", role: "B" });
   expect(partner.role).toBe("A");
   expect(all(topicOfDialogue)).toHaveLength(3);
 

@@ -66,6 +66,8 @@ export class CallPartner {
   private isOffline = false;
   /** She thinks about what the learner would like. */
   private isAsked = false;
+  /** When she last agreed to something, until that dialogue is over. */
+  private agreedTime = Infinity;
 
   constructor(private readonly side: Side) {
     this.role = side.role;
@@ -109,6 +111,8 @@ export class CallPartner {
     if (this.isOffline) return;
     if (requests.has(type)) return this.consider(type, ext);
     if (requests.has(type - agreed)) {
+      // Of two agreements that cross each other the earlier one holds.
+      if (Number(ext.request_time) > this.agreedTime) return;
       if (type === challenge + agreed) this.role = ext.role ?? this.role;
       return this.beginAgreed(type - agreed, ext);
     }
@@ -289,6 +293,7 @@ export class CallPartner {
   private rest(): void {
     this.endRound();
     this.phase = "resting";
+    this.agreedTime = Infinity;
     const wishes = [exchangeRolesWithoutSubtitle, exchangeRoles, retryWithoutSubtitle, retry];
     const wish = wishes[(this.rounds - 1) % wishes.length] ?? retry;
     this.later(askingTime, () => this.tell(wish));
@@ -299,16 +304,18 @@ export class CallPartner {
     // Who agreed to two things would begin another round than the learner.
     if (this.isAsked || partnerScript.answerTo(type) === "ignore") return;
     this.isAsked = true;
-    // The dialogue may end meanwhile, but not the call.
+    const { rounds } = this;
+    // The dialogue may end meanwhile, but not the call. The learner may have agreed to hers first.
     setTimeout(() => {
       this.isAsked = false;
-      if (!this.picture) return;
+      if (!this.picture || rounds !== this.rounds) return;
       const { tid = "", star = "", role = "" } = ext;
       const answer: Record<number, Ext> = {
-        [challengeOnTopic]: { tid, star, request_time: String(Date.now()) },
+        [challengeOnTopic]: { tid, star },
         [challenge]: { star, role },
       };
-      this.tell(type + agreed, answer[type]);
+      this.agreedTime = Date.now();
+      this.tell(type + agreed, { ...answer[type], request_time: String(this.agreedTime) });
       if (type === challenge) this.role = otherRole(role);
       this.beginAgreed(type, ext);
     }, thinkingTime);
