@@ -32,8 +32,10 @@ async function meet({ role = "A" } = {}) {
   partner.enter({ play, weaken: () => {}, close });
   const pass = (time: number) => vi.advanceTimersByTimeAsync(time);
   const all = (type: number) => said.filter((message) => message.type === type);
+  /** They talk freely, where each may ask for something. */
+  const rest = () => partner.hear(MessageType.continueFreeChat, {});
   await pass(1000);
-  return { partner, said, voices, close, pass, all };
+  return { partner, said, voices, close, pass, all, rest };
 }
 
 /** How the learner has read a line. */
@@ -86,8 +88,9 @@ test.for([
   { star: "3", toHelp: 3, toEnd: 5 },
 ])("read for star $star, she asks for help after $toHelp misses", async (limits) => {
   const { star, toHelp, toEnd } = limits;
-  const { partner, pass, all } = await meet();
+  const { partner, pass, all, rest } = await meet();
   partnerScript.reads(() => 30);
+  rest();
   partner.hear(challenge, { star, role: "B" });
   await pass(60_000);
   const ids = new Set(all(score).map(({ ext }) => ext.msg_id));
@@ -127,9 +130,12 @@ test("she waits while the learner is helped, and asks for a score that does not 
 });
 
 test("asked for two things in a row, she agrees to the first alone", async () => {
-  const { partner, pass, all } = await meet();
+  const { partner, pass, all, rest } = await meet();
+  rest();
   partner.hear(retry, {});
   await pass(1000);
+  partner.hear(exchangeRoles, {});
+  await pass(1100);
   partner.hear(exchangeRoles, {});
   await pass(5000);
   expect([all(retry + 10_000).length, all(exchangeRoles + 10_000).length]).toEqual([1, 0]);
@@ -137,8 +143,9 @@ test("asked for two things in a row, she agrees to the first alone", async () =>
 });
 
 test("of two agreements that cross each other she keeps the earlier one", async () => {
-  const { partner, pass, all } = await meet();
+  const { partner, pass, all, rest } = await meet();
   const first = String(Date.now());
+  rest();
   partner.hear(retry, {});
   await pass(2000);
   const time = all(retry + 10_000)[0]?.ext.request_time;
@@ -146,6 +153,7 @@ test("of two agreements that cross each other she keeps the earlier one", async 
   expect(partner.role).toBe("A");
   partner.hear(exchangeRoles + 10_000, { request_time: first });
   expect(partner.role).toBe("B");
+  rest();
   partner.hear(retry, {});
   await pass(1000);
   partner.hear(exchangeRoles + 10_000, { request_time: first });
@@ -154,10 +162,12 @@ test("of two agreements that cross each other she keeps the earlier one", async 
 });
 
 test("she agrees to another round, in the other role where that is wished", async () => {
-  const { partner, pass, all } = await meet();
+  const { partner, pass, all, rest } = await meet();
+  rest();
   partner.hear(exchangeRoles, {});
   await pass(2000);
   expect(partner.role).toBe("B");
+  rest();
   partner.hear(challenge, { star: "4", role: "B" });
   await pass(2000);
   expect(all(challenge + 10_000)[0]?.ext).toMatchObject({ star: "4", role: "B" });
@@ -165,6 +175,7 @@ test("she agrees to another round, in the other role where that is wished", asyn
   expect(all(topicOfDialogue)).toHaveLength(3);
 
   partnerScript.answers(() => "ignore");
+  rest();
   partner.hear(retry, {});
   await pass(2000);
   expect(all(topicOfDialogue)).toHaveLength(3);

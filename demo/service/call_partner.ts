@@ -302,7 +302,8 @@ export class CallPartner {
 
   private consider(type: number, ext: Ext): void {
     // Who agreed to two things would begin another round than the learner.
-    if (this.isAsked || partnerScript.answerTo(type) === "ignore") return;
+    if (this.isAsked || this.phase === "waiting") return;
+    if (partnerScript.answerTo(type) === "ignore") return;
     this.isAsked = true;
     const { rounds } = this;
     // The dialogue may end meanwhile, but not the call. The learner may have agreed to hers first.
