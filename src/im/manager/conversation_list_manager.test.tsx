@@ -140,6 +140,22 @@ test("who was blocked is a friend with a chat once she accepts the learner's req
   expect(FriendManager.instance.isInBlackList("8")).toBe(false);
 });
 
+test("who has just been blocked stays so, though she says that she has become a friend", async () => {
+  // The service's lists are a moment behind.
+  const friends = [7, 8].map((user_id) => ({ user_id }));
+  phone.respond("GET /qz_rtc/v1/friend", { body: { code: 0, data: { friends, black_list: [] } } });
+  phone.respond("POST /qz_rtc/v1/black_list", { body: { code: 0 } });
+  expect(await FriendManager.instance.blockFriend("8")).toBe(true);
+  await expect.poll(shown).toEqual(["7"]);
+  const count = () => phone.requests.filter(({ path }) => path === "/qz_rtc/v1/friend").length;
+  const before = count();
+  await push(messageOf(8, { msgType: 30004 }));
+  await expect.poll(count).toBeGreaterThan(before);
+  await FriendManager.instance.refresh();
+  expect(FriendManager.instance.isInBlackList("8")).toBe(true);
+  expect(shown()).toEqual(["7"]);
+});
+
 test("a friendship whose end the service tells of takes the friend's chat with it, not the notices", async () => {
   const notices = "111055423425";
   host = { ...host, [notices]: {} };

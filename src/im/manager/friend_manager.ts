@@ -109,7 +109,9 @@ export class FriendManager {
   /** Answers whether a friendship has begun, as somebody says: only the service knows. */
   async hasBecomeFriend(userId: string): Promise<boolean> {
     const { value: circle } = this.circle;
-    if (circle.news.get(userId)?.isFriend === false) circle.news.delete(userId);
+    const news = circle.news.get(userId);
+    // Whom the learner has just blocked, a list that is behind still calls her friend.
+    if (news?.isFriend === false && !news.isBlocked) circle.news.delete(userId);
     const isFriend = () => circle.friends.value.includes(userId);
     return (await this.look(circle, isFriend)) || this.lookAgain(circle, isFriend);
   }
