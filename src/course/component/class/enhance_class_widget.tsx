@@ -202,7 +202,7 @@ export class EnhanceClassWidget extends LandscapeRightModeMixin(SafeState<ClassS
           enterFrom: "learning_page",
           intentChallenge: true,
           // Who has just left the lesson keeps the page below it.
-          replace: route.isCurrent,
+          replace: navigator.routes.findLast(({ kind }) => kind === "page") === route,
           checkPermission: false,
         }),
     );

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { reachabilityChannel } from "@/channels/reachability";
 import { videoPlayerChannel } from "@/channels/video_player";
+import { showGeneralDialog } from "@/common/component/common_dialog";
 import { LessonInteractType } from "@/common/model/lesson_types";
 import { NetworkStatus } from "@/common/plugin/reachability_plugin";
 import { signIn } from "@/common/testing_learner";
@@ -98,6 +99,21 @@ test("who leaves a lesson just as its challenge comes finds the page below it ag
   });
   await expect.poll(names, { timeout: 30_000 }).toContain("/DuetChallengePage");
   expect(names()).toEqual(["/", "course", "/DuetChallengePage"]);
+});
+
+test("a challenge takes the place of its lesson, also when a dialog lies over that", async () => {
+  const position = VideoPosition.fromMap({ video_id: "clip2", begin_ms: 7000 });
+  await progress.recordLessonProgress("1101", position);
+  const { navigator } = homeKey.context!;
+  const names = () => navigator.routes.map(({ name }) => name);
+  open("1101");
+  await soon().toContain("3/3");
+  const answerAgain = phone.answer("platform", "setOrientation", () => {
+    answerAgain();
+    void showGeneralDialog({ title: "有新朋友", buttonsText: ["知道了"] });
+  });
+  await expect.poll(names, { timeout: 30_000 }).toContain("/DuetChallengePage");
+  expect(names()).toEqual(["/", "/DuetChallengePage"]);
 });
 
 test("the learner moves between the sentences, and leaves", async () => {
