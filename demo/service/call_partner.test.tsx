@@ -161,6 +161,17 @@ test("of two agreements that cross each other she keeps the earlier one", async 
   expect(all(retry + 10_000)).toHaveLength(1);
 });
 
+test("an agreement that came before hers undoes what she has agreed to", async () => {
+  const { partner, pass, rest } = await meet();
+  const time = String(Date.now());
+  rest();
+  partner.hear(exchangeRoles, {});
+  await pass(2000);
+  expect(partner.role).toBe("B");
+  partner.hear(retry + 10_000, { request_time: time });
+  expect(partner.role).toBe("A");
+});
+
 test("she agrees to another round, in the other role where that is wished", async () => {
   const { partner, pass, all, rest } = await meet();
   rest();

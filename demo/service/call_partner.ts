@@ -66,8 +66,8 @@ export class CallPartner {
   private isOffline = false;
   /** She thinks about what the learner would like. */
   private isAsked = false;
-  /** When she last agreed to something, until that dialogue is over. */
-  private agreedTime = Infinity;
+  /** When she last agreed to something, and what held before it, until that dialogue is over. */
+  private own: { time: number; role: string; topic: string } | undefined;
 
   constructor(private readonly side: Side) {
     this.role = side.role;
@@ -112,7 +112,9 @@ export class CallPartner {
     if (requests.has(type)) return this.consider(type, ext);
     if (requests.has(type - agreed)) {
       // Of two agreements that cross each other the earlier one holds.
-      if (Number(ext.request_time) > this.agreedTime) return;
+      const { own } = this;
+      if (own && Number(ext.request_time) > own.time) return;
+      if (own) [this.role, this.topic, this.own] = [own.role, own.topic, undefined];
       if (type === challenge + agreed) this.role = ext.role ?? this.role;
       return this.beginAgreed(type - agreed, ext);
     }
@@ -293,7 +295,7 @@ export class CallPartner {
   private rest(): void {
     this.endRound();
     this.phase = "resting";
-    this.agreedTime = Infinity;
+    this.own = undefined;
     const wishes = [exchangeRolesWithoutSubtitle, exchangeRoles, retryWithoutSubtitle, retry];
     const wish = wishes[(this.rounds - 1) % wishes.length] ?? retry;
     this.later(askingTime, () => this.tell(wish));
@@ -315,8 +317,8 @@ export class CallPartner {
         [challengeOnTopic]: { tid, star },
         [challenge]: { star, role },
       };
-      this.agreedTime = Date.now();
-      this.tell(type + agreed, { ...answer[type], request_time: String(this.agreedTime) });
+      this.own = { time: Date.now(), role: this.role, topic: this.topic };
+      this.tell(type + agreed, { ...answer[type], request_time: String(this.own.time) });
       if (type === challenge) this.role = otherRole(role);
       this.beginAgreed(type, ext);
     }, thinkingTime);
