@@ -46,7 +46,7 @@ function readReceived({
 }
 
 /** What earns scholarship. */
-export class BalanceScholarshipWidget extends SafeState<{ enterFrom: string }> {
+export class BalanceScholarshipWidget extends SafeState {
   private isLoading = true;
   /** Which of today's packets the learner has. */
   private received = { learning: false, review: false };

@@ -132,7 +132,7 @@ export class BalancePage extends SafeState<BalancePageArgs> {
                 </Box>
               ) : (
                 <Box height="100%" color={0xfff7f7f7}>
-                  <BalanceScholarshipWidget enterFrom={this.props.enterFrom} />
+                  <BalanceScholarshipWidget />
                 </Box>
               )
             }

@@ -10,6 +10,7 @@ import { showPopup } from "@/common/util/dialog_queue";
 import { NotificationCenter } from "@/common/util/notification_center";
 import { LandscapeRightModeMixin } from "@/common/util/orientation_util";
 import { executeWithPermission } from "@/common/util/permission_guards";
+import { pageInFront } from "@/common/util/route_utils";
 import { ClassBottomBar } from "@/course/component/class/class_bottom_bar";
 import { ClassDescriptionWidget } from "@/course/component/class/class_description_widget";
 import { ClassEndWidget } from "@/course/component/class/class_end_widget";
@@ -202,7 +203,7 @@ export class EnhanceClassWidget extends LandscapeRightModeMixin(SafeState<ClassS
           enterFrom: "learning_page",
           intentChallenge: true,
           // Who has just left the lesson keeps the page below it.
-          replace: navigator.routes.findLast(({ kind }) => kind === "page") === route,
+          replace: pageInFront() === route,
           checkPermission: false,
         }),
     );
